@@ -1,6 +1,6 @@
 // oficina_salas --saida=PACKAGE --dados=TABLES: paints the floor pictures of the rooms behind the doors, and
 // lays the dungeons by their plans (masmorras.h). A room of the table `interiors` says what it is laid with
-// (`piso`, `parede`: things of assets_catalog, one tile each) and where its walls stand (`solid`).
+// (`piso`, `parede`: things of assets_catalog that join on all sides) and where its walls stand (`solid`).
 //
 // With --mostra=FOLDER, for people: the rooms as they are furnished, the dungeons as they are seen.
 #include <algorithm>
@@ -52,8 +52,6 @@ class Salas {
                     face(p, sala, i, j);
         for (const Valor& x : sala["janelas"].elementos())
             janela(p, static_cast<int>(x.inteiro()), cortina(sala["parede"].vista()));
-        for (const Valor& m : sala["sprites"].elementos())
-            if (m.tem("prop") && !m["flat"].logico()) sombra_do_movel(p, m);
         for (const Valor& m : sala["sprites"].elementos())
             if (m["prop"].vista().starts_with("MOV_LAREIRA"))
                 brilho(p, static_cast<int>(m["x"].inteiro()), static_cast<int>(m["y"].inteiro()),
@@ -150,16 +148,6 @@ class Salas {
         for (const int k : {0, 1, 2})
             ret(p, x + 14 + 4 * k, y + 24, 4, 4, rampa("grass")[3]),
                 ret(p, x + 14 + 4 * k, y + 22 + k % 2 * 2, PONTO, PONTO, rampa("rose")[4]);
-    }
-
-    // Furniture darkens the wall behind it and the floor at its feet.
-    void sombra_do_movel(Imagem& p, const Valor& m) const {
-        Imagem i = coisa(m["prop"].vista());
-        for (int y = 0; y < i.altura(); ++y)
-            for (int x = 0; x < i.largura(); ++x)
-                if (i.em(x, y).a) i.em(x, y) = rampa("ink")[0], i.em(x, y).a = 80;
-        const int x = static_cast<int>(m["x"].inteiro()) - i.largura() / 2 + 6;
-        p.colar(i, x, static_cast<int>(m["y"].inteiro()) - i.altura() + 4);
     }
 
     // What a fire throws on the floor before it.

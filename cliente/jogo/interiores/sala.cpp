@@ -29,6 +29,7 @@ constexpr double MEIO_PE = 11, PE_ALTO = 12;
 constexpr double ACIMA = 6, NOME = 14;  // of a head, for its name; and how high that is
 constexpr double QUASE = 0.85;
 constexpr Cor CREME = "#fff4c9", TERRA = "#2a160b";
+constexpr Cor SOMBRA_DO_MOVEL{0.05, 0.04, 0.08, 0.31};
 
 Ret retangulo(const Valor& b) {
     return {b[0].real(), b[1].real(), b[2].real() - b[0].real(), b[3].real() - b[1].real()};
@@ -291,8 +292,20 @@ void Sala::montar_movel(const Valor& sp) {
     const Valor c = dados().obter("assets_catalog")["props"][id];
     const Vec2 medida = Vec2(c["width"].real(), c["height"].real()) * c["scale"].real(1);
     por(std::move(m), ponto_de(sp), linha_de(sp, medida), sp);
+    if (!JS::v(sp["flat"])) sombrear(id, ponto_de(sp));
     if (const Valor& luz = c["luz"]; luz.eh_dic())
         luzes.push_back({ponto_de(sp).x, ponto_de(sp).y + luz["dy"].real(), luz["raio"].real(), 0.9});
+}
+
+// It darkens the wall behind it and the floor at its feet.
+void Sala::sombrear(std::string_view movel, Vec2 pe) {
+    const auto a = mundo_.aparencia(movel);
+    auto& s = criar<Sprite>(a->imagem);
+    s.ancora = {0.5, 1};
+    s.escala = Vec2(1, 1) * a->escala;
+    s.posicao = pe + Vec2(6, 4);
+    s.tinta = SOMBRA_DO_MOVEL;
+    s.ordem = DEITADO + 1;
 }
 
 void Sala::montar_pessoa(const Valor& sp) {

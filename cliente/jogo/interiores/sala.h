@@ -56,6 +56,7 @@ class Sala : public Visual {
 
     void montar_mapa();
     void montar_movel(const Valor& sp);
+    void sombrear(std::string_view movel, Vec2 pe);
     void montar_pessoa(const Valor& sp);
     void montar_figura(const Valor& sp);
     void montar_de_azulejos();  // azulejos.cpp, like the next
