@@ -416,7 +416,7 @@ TEST_F(Queda, DiamondsAndPrizesOfTheSeasonAreNeitherLostNorDoubled) {
 
 // The accused bribes, her judge takes it and sends her to jail all the same, and the court is paid.
 TEST_F(Queda, BribesAndWhatACourtEarnsAreNeitherLostNorDoubled) {
-    constexpr double OURO = 5000, AO_JUIZ = 2000, AOS_JURADOS = 2 * 1000;
+    constexpr double OURO = 5000, AO_JUIZ = 2000, AO_JURADO = 1000;
     struct Parte : Heroi {
         std::string token;
         int sentencas = 0, subornos = 0;  // of which this one was told
@@ -467,12 +467,15 @@ TEST_F(Queda, BribesAndWhatACourtEarnsAreNeitherLostNorDoubled) {
         passar(0.1);
 
         abrir();
-        const Valor l = linha("SELECT COUNT(*) n, SUM(subornoAceito) subornos FROM julgamentos");
+        // On a busy machine somebody may come too late to sit in it.
+        const Valor l = linha(
+            "SELECT COUNT(*) n, SUM(subornoAceito) subornos, COUNT(juizId) juizes, "
+            "SUM(json_array_length(jurados)) jurados FROM julgamentos");
         EXPECT_GE(l["n"].inteiro(), todos[0].sentencas);
         EXPECT_GE(l["subornos"].inteiro(), todos[0].subornos);
         EXPECT_GT(todos[0].subornos, 0);
         double ouro = 0;
         for (const Parte& p : todos) ouro += RegrasItens::bronze(guardada(p.id)["character"]);
-        EXPECT_EQ(ouro, 4 * OURO + l["n"].real() * (AO_JUIZ + AOS_JURADOS));
+        EXPECT_EQ(ouro, 4 * OURO + l["juizes"].real() * AO_JUIZ + l["jurados"].real() * AO_JURADO);
     }
 }

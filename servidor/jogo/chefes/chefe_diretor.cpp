@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/tempo/laco.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
@@ -22,19 +23,19 @@ constexpr double PASSO_S = 0.1, PASSO_MAX_MS = 500, DIZER_MS = 200, DE_NOVO_MS =
 constexpr double ACORDA_MS = 2500, PRIMEIRA_MS = 1500, PRIMEIRO_GOLPE_MS = 1200, DEPOIS_DA_INVESTIDA_MS = 350;
 constexpr double ACERTOS = 12, ACERTOS_POR_S = 8;
 
-Valor ponto(PontoDeMob p) { return lista({JS::round(p.x), JS::round(p.y)}); }
+Valor ponto(Vec2 p) { return lista({JS::round(p.x), JS::round(p.y)}); }
 
-std::optional<PontoDeMob> ponto_de(const Conexao::Ref& cx, const std::string& mapa) {
+std::optional<Vec2> onde_esta(const Conexao::Ref& cx, const std::string& mapa) {
     const auto& pos = cx->estado<Presenca>().pos;
-    return pos && pos->mapa == mapa ? std::optional(PontoDeMob{pos->x, pos->y}) : std::nullopt;
+    return pos && pos->mapa == mapa ? std::optional<Vec2>(*pos) : std::nullopt;
 }
 
 }  // namespace
 
-PontoDeMob ChefeDiretor::Arena::dentro(PontoDeMob p) const {
+Vec2 ChefeDiretor::Arena::dentro(Vec2 p) const {
     return {std::clamp(p.x, x0 + TILE, x1 - TILE), std::clamp(p.y, y0 + TILE, y1 - TILE)};
 }
-bool ChefeDiretor::Arena::contem(PontoDeMob p, double f) const {
+bool ChefeDiretor::Arena::contem(Vec2 p, double f) const {
     return p.x >= x0 - f && p.x <= x1 + f && p.y >= y0 - f && p.y <= y1 + f;
 }
 
@@ -93,7 +94,7 @@ ChefeDiretor::Chefe* ChefeDiretor::da_sala(const SalaRef& sala) {
     b.sala = sala, b.chefe = d["chefe"].texto(), b.rodada = rodada;
     b.def = def["chefes"][b.chefe], b.geral = def["geral"];
     if (!b.def.eh_dic()) return nullptr;
-    b.pos = b.casa = {sala->ox + d["chefePos"]["x"].real(), sala->oy + d["chefePos"]["y"].real()};
+    b.pos = b.casa = Vec2(sala->ox, sala->oy) + ponto_de(d["chefePos"]);
     const Valor& a = d["arena"];
     b.arena = {sala->ox + a["x0"].real(), sala->oy + a["y0"].real(), sala->ox + a["x1"].real(),
                sala->oy + a["y1"].real()};
@@ -169,12 +170,11 @@ void ChefeDiretor::desistir(Chefe& b) {
 
 // --- it walks ---
 
-void ChefeDiretor::andar(Chefe& b, PontoDeMob para, double velocidade, double ms) {
+void ChefeDiretor::andar(Chefe& b, Vec2 para, double velocidade, double ms) {
     para = b.arena.dentro(para);
     const double d = b.pos.distancia(para);
     if (d < 4) return;
-    const double parte = std::min(1.0, velocidade * TILE * ms / 1000 / d);
-    b.pos.x += (para.x - b.pos.x) * parte, b.pos.y += (para.y - b.pos.y) * parte;
+    b.pos = misturar(b.pos, para, std::min(1.0, velocidade * TILE * ms / 1000 / d));
 }
 
 void ChefeDiretor::mover(Chefe& b, const Presente& alvo, double agora, double ms) {
@@ -182,7 +182,7 @@ void ChefeDiretor::mover(Chefe& b, const Presente& alvo, double agora, double ms
     const double vel = b.da_fase("velocidade", JS::ou(b.def["velocidade"], 1.0));
     if (estilo == "distancia") {
         if (alvo.d < JS::ou(b.def["manterDe"], 4.5) * TILE)
-            andar(b, {2 * b.pos.x - alvo.pos.x, 2 * b.pos.y - alvo.pos.y}, vel, ms);
+            andar(b, 2 * b.pos - alvo.pos, vel, ms);
         else if (alvo.d > JS::ou(b.def["manterAte"], 7.5) * TILE)
             andar(b, alvo.pos, vel, ms);
     } else if (estilo == "corpo") {
@@ -234,10 +234,8 @@ Valor ChefeDiretor::efeito(Chefe& b, const Valor& h, const Presente& alvo, doubl
     if (const double ms = h["canaliza"].real(); ms > 0)
         b.prepara_ate = agora + ms, b.prepara = h["nome"].texto();
     if (tipo == "investida") {
-        const double ang = std::atan2(alvo.pos.y - b.pos.y, alvo.pos.x - b.pos.x),
-                     longe = std::min(h["comprimento"].real() * TILE, alvo.d + 2 * TILE);
-        const PontoDeMob fim =
-            b.arena.dentro({b.pos.x + std::cos(ang) * longe, b.pos.y + std::sin(ang) * longe});
+        const double longe = std::min(h["comprimento"].real() * TILE, alvo.d + 2 * TILE);
+        const Vec2 fim = b.arena.dentro(b.pos + Vec2::do_angulo((alvo.pos - b.pos).angulo(), longe));
         b.prepara_ate = std::max(b.prepara_ate, agora + aviso + DEPOIS_DA_INVESTIDA_MS);
         b.prepara = h["nome"].texto();
         b.salto = {agora + aviso, fim};
@@ -245,13 +243,13 @@ Valor ChefeDiretor::efeito(Chefe& b, const Valor& h, const Presente& alvo, doubl
     }
     if (tipo == "ilusoes") {
         const Valor pts = pontos(b.arena, static_cast<size_t>(h["n"].inteiro()) + 1, 60, 3, 5, &alvo.pos);
-        if (!pts.vazio()) b.pos = {pts[0][0].real(), pts[0][1].real()};
+        if (!pts.vazio()) b.pos = ponto_de(pts[0]);
         return dic({{"pts", pts}});
     }
     if (tipo == "eclipse") {
         const Valor pts = pontos(b.arena, static_cast<size_t>(JS::ou(h["n"], 5.0)), 80, 4, 6, nullptr);
-        std::vector<PontoDeMob> luzes;
-        for (const Valor& p : pts.elementos()) luzes.push_back({p[0].real(), p[1].real()});
+        std::vector<Vec2> luzes;
+        for (const Valor& p : pts.elementos()) luzes.push_back(ponto_de(p));
         s_.escuridao->iniciar_eclipse(agora + aviso, agora + aviso + h["dura"].real(), luzes,
                                       JS::ou(h["raio"], 2.0) * TILE);
         return dic({{"pts", pts}});
@@ -263,17 +261,16 @@ Valor ChefeDiretor::efeito(Chefe& b, const Valor& h, const Presente& alvo, doubl
 
 // Places in its hall that lie apart, and not beside that one.
 Valor ChefeDiretor::pontos(const Arena& a, size_t quantos, int tentativas, double longe, double embaixo,
-                           const PontoDeMob* menos_perto) {
+                           const Vec2* menos_perto) {
     constexpr double PERTO = 2.5;
     const Valor r = lista();
-    std::vector<PontoDeMob> ja;
+    std::vector<Vec2> ja;
     for (int i = 0; i < tentativas && ja.size() < quantos; ++i) {
         const double x = JS::round(a.x0 + 3 * TILE + s_.acaso() * (a.x1 - a.x0 - 6 * TILE)),
                      y = JS::round(a.y0 + 3 * TILE + s_.acaso() * (a.y1 - a.y0 - embaixo * TILE));
-        const PontoDeMob p{x, y};
+        const Vec2 p{x, y};
         if (menos_perto && p.distancia(*menos_perto) <= PERTO * TILE) continue;
-        if (std::ranges::any_of(ja, [&](const PontoDeMob& o) { return p.distancia(o) <= longe * TILE; }))
-            continue;
+        if (std::ranges::any_of(ja, [&](const Vec2& o) { return p.distancia(o) <= longe * TILE; })) continue;
         ja.push_back(p);
         r.juntar(ponto(p));
     }
@@ -303,7 +300,7 @@ void ChefeDiretor::dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const V
                                      .la = alvo.pos,
                                      .semente = d["seed"].inteiro()};
     for (const Conexao::Ref& cx : todos)
-        if (const auto ele = ponto_de(cx, b.sala->mapa))
+        if (const auto ele = onde_esta(cx, b.sala->mapa))
             b.devidos.anunciar(feito, cx, *ele, cx == alvo.cx, JS::agora());
 }
 
@@ -382,7 +379,7 @@ Valor ChefeDiretor::ferir(const Chefe& b, const Conexao::Ref& cx, const GolpeDeC
 }
 
 void ChefeDiretor::cobrar(Chefe& b, double agora) {
-    const auto onde = [&](const Conexao::Ref& cx) { return ponto_de(cx, b.sala->mapa); };
+    const auto onde = [&](const Conexao::Ref& cx) { return onde_esta(cx, b.sala->mapa); };
     for (const GolpesDevidos::Golpe& g : b.devidos.vencidos(b.pos, onde, agora)) {
         const auto golpe = GolpeDeChefe::achar(b.def, g.mult, g.habilidade);
         if (!golpe || s_.vida->morto(g.quem)) continue;

@@ -30,7 +30,7 @@ class ChefeDiretor {
     struct Encontro {
         SalaRef sala;
         std::string chefe;
-        PontoDeMob pos;
+        Vec2 pos;
         int fase = 1;
         bool acordado = false, morto = false;
         LutaRef luta;
@@ -48,12 +48,12 @@ class ChefeDiretor {
   private:
     struct Arena {
         double x0 = 0, y0 = 0, x1 = 0, y1 = 0;
-        PontoDeMob dentro(PontoDeMob p) const;  // a tile from its walls
-        bool contem(PontoDeMob p, double folga) const;
+        Vec2 dentro(Vec2 p) const;  // a tile from its walls
+        bool contem(Vec2 p, double folga) const;
     };
     struct Chefe : Encontro {
         Valor def, geral;  // as they were when it came: an edit reaches the next one
-        PontoDeMob casa;
+        Vec2 casa;
         Arena arena;
         Conexao::Ref alvo;
         std::vector<double> prontas;  // each ability, in game time
@@ -62,7 +62,7 @@ class ChefeDiretor {
         std::string prepara;
         struct Salto {
             double em = 0;
-            PontoDeMob para;
+            Vec2 para;
         };
         std::optional<Salto> salto;  // the end of a charge
         int64_t feitos = 0, rodada = 0;
@@ -77,7 +77,7 @@ class ChefeDiretor {
     };
     struct Presente {
         Conexao::Ref cx;
-        PontoDeMob pos;
+        Vec2 pos;
         double d = 0;
     };
     struct Baldes {
@@ -91,14 +91,14 @@ class ChefeDiretor {
     void passo(Chefe& b, const std::vector<Conexao::Ref>& quem, double agora, double ms);
     void acordar(Chefe& b, const Presente& perto, double agora);
     void desistir(Chefe& b);
-    void andar(Chefe& b, PontoDeMob para, double velocidade, double ms);
+    void andar(Chefe& b, Vec2 para, double velocidade, double ms);
     void mover(Chefe& b, const Presente& alvo, double agora, double ms);
     bool usar(Chefe& b, const Presente& alvo, double agora);
     void bater(Chefe& b, const Presente& alvo, double agora);
     // What an ability does on the server beside being told; more for the notice.
     Valor efeito(Chefe& b, const Valor& h, const Presente& alvo, double agora);
     Valor pontos(const Arena& a, size_t quantos, int tentativas, double longe, double embaixo,
-                 const PontoDeMob* menos_perto);
+                 const Vec2* menos_perto);
     void dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const Valor& mais = dic());
     // What such a blow takes from him, sent to the one who is to lose it; a refusal without a character.
     Valor ferir(const Chefe& b, const Conexao::Ref& cx, const GolpeDeChefe& golpe, bool magico);

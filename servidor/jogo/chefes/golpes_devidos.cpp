@@ -17,33 +17,33 @@ constexpr double BEIRA_PX = 24, PARADO_PX = 2, NA_MIRA_PX = 6, TIRO_TILES = 14;
 
 constexpr double VOLTA = 2 * std::numbers::pi;
 
-using Dentro = std::function<bool(PontoDeMob, PontoDeMob)>;
+using Dentro = std::function<bool(Vec2, Vec2)>;
 
-Dentro parado(PontoDeMob ele, double px) {
-    return [=](PontoDeMob p, PontoDeMob) { return p.distancia(ele) <= px; };
+Dentro parado(Vec2 ele, double px) {
+    return [=](Vec2 p, Vec2) { return p.distancia(ele) <= px; };
 }
-Dentro no_anel(PontoDeMob meio, double de, double ate) {
-    return [=](PontoDeMob p, PontoDeMob) {
+Dentro no_anel(Vec2 meio, double de, double ate) {
+    return [=](Vec2 p, Vec2) {
         const double d = p.distancia(meio);
         return d >= (de > 0 ? de + BEIRA_PX : 0) && d <= ate - BEIRA_PX;
     };
 }
-Dentro no_cone(PontoDeMob de, double rumo, double meia, double longe) {
-    return [=](PontoDeMob p, PontoDeMob) {
-        const double d = p.distancia(de), lado = std::atan2(p.y - de.y, p.x - de.x) - rumo;
+Dentro no_cone(Vec2 de, double rumo, double meia, double longe) {
+    return [=](Vec2 p, Vec2) {
+        const double d = p.distancia(de), lado = (p - de).angulo() - rumo;
         return d > BEIRA_PX && d <= longe - BEIRA_PX &&
                std::abs(std::remainder(lado, VOLTA)) * d <= meia * d - BEIRA_PX;
     };
 }
 // Which way its arms stand is drawn by lot, as in all players' games.
-Dentro na_cruz(PontoDeMob de, int64_t semente, const Valor& h) {
+Dentro na_cruz(Vec2 de, int64_t semente, const Valor& h) {
     Sementeira sorte(semente ? semente : 1);
     const double primeiro = sorte() < 0.5 ? 0 : VOLTA / 8, n = h["bracos"].real();
     std::vector<Dentro> bracos;
     for (int i = 0; i < n; ++i)
         bracos.push_back(
             no_cone(de, primeiro + i * VOLTA / n, h["meia"].real(), h["comprimento"].real() * TILE));
-    return [bracos](PontoDeMob p, PontoDeMob chefe) {
+    return [bracos](Vec2 p, Vec2 chefe) {
         return std::ranges::any_of(bracos, [&](const Dentro& braco) { return braco(p, chefe); });
     };
 }
@@ -51,7 +51,7 @@ Dentro na_cruz(PontoDeMob de, int64_t semente, const Valor& h) {
 using Feito = GolpesDevidos::Feito;
 
 // A bolt at somebody who stands still, or a fist beside it; how long it is on its way.
-std::pair<Dentro, double> do_basico(const Feito& f, PontoDeMob ele) {
+std::pair<Dentro, double> do_basico(const Feito& f, Vec2 ele) {
     const Valor& b = f.chefe["basico"];
     const double d = f.onde.distancia(ele);
     if (b["tipo"].vista() == "projetil")
@@ -59,11 +59,11 @@ std::pair<Dentro, double> do_basico(const Feito& f, PontoDeMob ele) {
                    ? std::pair{Dentro(), 0.0}
                    : std::pair{parado(ele, NA_MIRA_PX), d / (JS::ou(b["velocidade"], 8.0) * TILE) * 1000};
     const double perto = JS::ou(f.chefe["alcance"], 2.0) * TILE;
-    return {[=](PontoDeMob p, PontoDeMob chefe) { return p.distancia(chefe) <= perto; }, ATE_BATER_MS};
+    return {[=](Vec2 p, Vec2 chefe) { return p.distancia(chefe) <= perto; }, ATE_BATER_MS};
 }
 
 // Nothing for dangers that are here and there, or that one may outrun.
-Dentro da_habilidade(const Feito& f, PontoDeMob ele, bool nele) {
+Dentro da_habilidade(const Feito& f, Vec2 ele, bool nele) {
     const std::string_view tipo = f.h["tipo"].vista();
     const auto tiles = [&](const char* k) { return f.h[k].real() * TILE; };
     if (tipo == "terremoto") return parado(ele, PARADO_PX);
@@ -71,8 +71,7 @@ Dentro da_habilidade(const Feito& f, PontoDeMob ele, bool nele) {
     if (tipo == "cruz") return na_cruz(f.onde, f.semente, f.h);
     if (tipo == "marcas" && !f.h["depois"].eh_dic()) return no_anel(f.la, 0, tiles("raio"));
     if (tipo == "cone")
-        return no_cone(f.onde, std::atan2(f.la.y - f.onde.y, f.la.x - f.onde.x), f.h["meia"].real(),
-                       tiles("comprimento"));
+        return no_cone(f.onde, (f.la - f.onde).angulo(), f.h["meia"].real(), tiles("comprimento"));
     if (tipo == "investida" && nele && f.onde.distancia(ele) <= tiles("comprimento") - BEIRA_PX)
         return parado(ele, NA_MIRA_PX);
     return {};
@@ -80,8 +79,7 @@ Dentro da_habilidade(const Feito& f, PontoDeMob ele, bool nele) {
 
 }  // namespace
 
-void GolpesDevidos::anunciar(const Feito& f, const Conexao::Ref& quem, PontoDeMob ele, bool nele,
-                             double agora) {
+void GolpesDevidos::anunciar(const Feito& f, const Conexao::Ref& quem, Vec2 ele, bool nele, double agora) {
     const bool basico = f.h.nulo();
     if (basico && !nele) return;
     const Valor& como = basico ? f.chefe["basico"] : f.h;
@@ -104,8 +102,7 @@ void GolpesDevidos::contou(const Conexao::Ref& quem, double mult) {
 }
 
 std::vector<GolpesDevidos::Golpe> GolpesDevidos::vencidos(
-    PontoDeMob chefe, const std::function<std::optional<PontoDeMob>(const Conexao::Ref&)>& onde,
-    double agora) {
+    Vec2 chefe, const std::function<std::optional<Vec2>(const Conexao::Ref&)>& onde, double agora) {
     std::vector<Golpe> r;
     std::erase_if(todos_, [&](Golpe& g) {
         const auto ele = onde(g.quem);

@@ -20,19 +20,19 @@ class GolpesDevidos {
         std::string habilidade;  // "" for its plain blow
         double cai = 0;          // when it comes down, in game time
         // Is he in the middle of it? The boss may walk meanwhile.
-        std::function<bool(PontoDeMob ele, PontoDeMob chefe)> dentro;
+        std::function<bool(Vec2 ele, Vec2 chefe)> dentro;
     };
     // What the boss begins: one of its abilities, or with a null `h` its plain blow.
     struct Feito {
         Valor chefe, h;
-        PontoDeMob onde, la;  // where it stands, and whom it aims at
+        Vec2 onde, la;  // where it stands, and whom it aims at
         int64_t semente = 0;
     };
-    void anunciar(const Feito& f, const Conexao::Ref& quem, PontoDeMob ele, bool nele, double agora);
+    void anunciar(const Feito& f, const Conexao::Ref& quem, Vec2 ele, bool nele, double agora);
     void contou(const Conexao::Ref& quem, double mult);  // his game has told of it
     // Who got away owes nothing. Gives those that nobody has told of in time.
-    std::vector<Golpe> vencidos(PontoDeMob chefe,
-                                const std::function<std::optional<PontoDeMob>(const Conexao::Ref&)>& onde,
+    std::vector<Golpe> vencidos(Vec2 chefe,
+                                const std::function<std::optional<Vec2>(const Conexao::Ref&)>& onde,
                                 double agora);
     void esquecer() { todos_.clear(); }
 

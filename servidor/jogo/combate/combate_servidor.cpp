@@ -190,8 +190,8 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
     // Where he stands is what the server knows, where the monster stands too.
     if (f->vivo->dono && f->vivo->dono != cx->pers_id()) return;
     if (!eu || eu->mapa != f->vivo->mapa || (no_escuro && s_.escuridao->apagado(f->vivo))) return;
-    const PontoDeMob& la = f->vivo->pos;
-    const double d = la.distancia({eu->x, eu->y});
+    const Vec2& la = f->vivo->pos;
+    const double d = eu->distancia(la);
     if (d > regras().distancia_px || !s_.habs->alcanca(cx, id, la.x, la.y, true)) {
         if (s_.vida->protegido(cx)) return;  // his last blows, before he fell and woke in the town
         if (!lote.livre && lote.recusar(id, "longe demais (" + inteiro(d) + " px)")) return;
@@ -208,7 +208,7 @@ void CombateServidor::entrada(const Conexao::Ref& cx, const Valor& e, Lote& lote
 
 void CombateServidor::ferir(const Conexao::Ref& cx, Ferido& f, const Valor& quanto, Lote& lote) {
     const std::string& id = f.morte.id;
-    const PontoDeMob& la = f.vivo->pos;
+    const Vec2& la = f.vivo->pos;
     const double mais =
         RegrasBestiario::bonus(RegrasBestiario::mortes(cx->ch, f.morte.tipo["t"]["name"].vista())).dano;
     const double maximo = lote.maximo * (1 + mais);

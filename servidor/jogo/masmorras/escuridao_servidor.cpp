@@ -103,7 +103,7 @@ void EscuridaoServidor::tick() {
         const auto& pos = *cx->estado<Presenca>().pos;
         const double raio = RegrasEsc::raio_luz(cx->ch["buffsServidor"], JS::agora());
         cx->estado<Visitante>().luz_comida =
-            chefe ? RegrasEsc::fome_de_luz(raio, chefe->pos.distancia({pos.x, pos.y}), c["fome"]) : 0;
+            chefe ? RegrasEsc::fome_de_luz(raio, chefe->pos.distancia(pos), c["fome"]) : 0;
     }
     const double cura = c["fome"]["curaPorSeg"].real();
     if (chefe && cura > 0 && chefe->luta && !chefe->luta->fim && apagado(nullptr))
@@ -112,10 +112,10 @@ void EscuridaoServidor::tick() {
 
 // --- light ---
 
-void EscuridaoServidor::iniciar_eclipse(double ini, double fim, const std::vector<PontoDeMob>& pontos,
+void EscuridaoServidor::iniciar_eclipse(double ini, double fim, const std::vector<Vec2>& pontos,
                                         double raio) {
     eclipse_ = {ini, fim, {}};
-    for (const PontoDeMob& p : pontos) eclipse_.fagulhas.push_back({p.x, p.y, raio});
+    for (const Vec2& p : pontos) eclipse_.fagulhas.push_back({p.x, p.y, raio});
 }
 
 std::vector<RegrasEsc::Luz> EscuridaoServidor::luzes(const SalaDeMasmorra& sala, double x, double y) const {
@@ -139,7 +139,7 @@ bool EscuridaoServidor::apagado(const MobRef& alvo) {
     if (!sala || !sala->def["escuridao"].eh_dic()) return false;
     const auto* chefe = alvo ? nullptr : s_.diretor->encontro(MAPA);
     if (!alvo && !chefe) return false;
-    const PontoDeMob onde = alvo ? alvo->pos : chefe->pos;
+    const Vec2 onde = alvo ? alvo->pos : chefe->pos;
     return !RegrasEsc::iluminado(luzes(*sala, onde.x, onde.y), onde.x, onde.y, !alvo);
 }
 
@@ -156,9 +156,8 @@ Valor EscuridaoServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
     if (qtd != std::floor(qtd) || qtd < 1 || qtd > (equip.eh_dic() ? 1 : COMPRAS_MAX))
         return recusa("Quantidade inválida.");
     if (const SalaRef sala = s_.monstros->sala(MAPA)) {
-        const PontoDeMob ghorn{sala->ox + c["vendedor"]["x"].real(), sala->oy + c["vendedor"]["y"].real()};
-        if (ghorn.distancia({pos->x, pos->y}) > LONGE_DE_GHORN * sala->C)
-            return recusa("Chegue mais perto de Ghorn.");
+        const Vec2 ghorn{sala->ox + c["vendedor"]["x"].real(), sala->oy + c["vendedor"]["y"].real()};
+        if (pos->distancia(ghorn) > LONGE_DE_GHORN * sala->C) return recusa("Chegue mais perto de Ghorn.");
     }
 
     std::string id = o["item"].texto();

@@ -25,7 +25,7 @@ class EscuridaoServidor {
     int64_t rodada() const;  // whose boss is there now; 0: it is away until the next one
     void marcar_morto(int64_t rodada) { morta_ = rodada; }
     // Until then only these points give light.
-    void iniciar_eclipse(double ini, double fim, const std::vector<PontoDeMob>& pontos, double raio);
+    void iniciar_eclipse(double ini, double fim, const std::vector<Vec2>& pontos, double raio);
 
     void tick();  // each second
 

@@ -12,6 +12,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/ausencia.h"
@@ -272,14 +273,14 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     const auto& salva = cx->estado<PosicaoSalva>();
     if (!caiu || r.tem("erro") || !pos || salva.em_evento) return r;
     s_.chao->deixar_carga(cx);
-    PontoDeMob aqui{pos->x, pos->y};
+    Vec2 aqui = *pos;
     if (!pos->no_mundo()) {  // who fell in a dungeon wakes as if it had been at its door
         if (!pos->mapa.starts_with("masm:") || !salva.mundo) return r;
-        aqui = {salva.mundo->x, salva.mundo->y};
+        aqui = *salva.mundo;
     }
     const Valor onde = Lugares::vila_para_acordar(aqui.x, aqui.y, Personagem::nivel(cx->ch));
     if (onde.nulo()) return r;
-    const PontoDeMob vila{onde[0].real() * TILE, onde[1].real() * TILE};
+    const Vec2 vila = ponto_de(onde) * TILE;
     if (pos->no_mundo() && vila.distancia(aqui) < NA_VILA) return r;
     Posicao la;
     la.x = vila.x, la.y = vila.y;
