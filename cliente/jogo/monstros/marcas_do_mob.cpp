@@ -35,7 +35,8 @@ MarcasDoMob::MarcasDoMob(const Mob& m) {
 // What is much stronger than the hero has the colour of that danger.
 void MarcasDoMob::escrever(const Mob& m) {
     const double heroi = estado().nivel_ref_monstro();
-    if (std::exchange(para_nivel_, heroi) == heroi) return;
+    const std::pair niveis(heroi, m.t["level"].real());
+    if (std::exchange(niveis_, niveis) == niveis) return;
     const Valor s = regra();
     const std::string nome = m.t["name"].texto(), nivel = "Lv" + JS::texto(m.t["level"]);
     if (m.boss) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "cliente/jogo/monstros/mob.h"
 
@@ -23,8 +24,8 @@ class MarcasDoMob : public Visual {
     void icones(Pintor& p, const Mob& m) const;
 
     Letreiro* nome_ = nullptr;
-    double para_nivel_ = 0;   // of the hero, when the name was written
-    const Mob* m_ = nullptr;  // while it is shown
+    std::pair<double, double> niveis_ = {};  // of the hero and it, when the name was written
+    const Mob* m_ = nullptr;                 // while it is shown
     Vec2 barra_;
     Cor cheia_, fundo_;
     bool com_barra_ = false;

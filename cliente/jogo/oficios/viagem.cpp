@@ -34,6 +34,7 @@ namespace {
 
 struct NoTotem {
     std::string para, busca;
+    std::string seta;  // where the quest's arrow led when he looked last
 };
 
 struct Saida {
@@ -91,6 +92,7 @@ void viajar(const Partida& p, const Saida& d) {
                      [&janelas = p.janelas, nome = d.nome()](const Valor& r) {
                          Jogo& jogo = janelas.hud.jogo;
                          janelas.fechar("shop");
+                         janelas.estado<NoTotem>() = {};
                          const double pago = r["pago"].real();
                          jogo.dizer(frase("Viajando para %s%s...", nome,
                                           pago > 0 ? frase(" (%s)", Moeda::fmt(pago)) : ""));
@@ -174,7 +176,11 @@ void aba_viagem(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
     const Partida p(janelas, b);
     auto& e = janelas.estado<NoTotem>();
     const GuiaMissao* guia = janelas.hud.jogo.guia;
-    if (guia && (e.para.empty() || e.para == p.onde)) e.para = guia->alem_mar();
+    const std::string la = guia ? guia->alem_mar() : "";
+    if (!la.empty() && la != e.seta)
+        e.seta = e.para = la;  // an old choice would lead him astray
+    else if (e.para.empty() || e.para == p.onde)
+        e.para = la;
     const Saida* para = e.para == p.onde ? nullptr : p.achar(e.para);
 
     auto& metades = corpo.criar<Fluxo>(20, 12);
