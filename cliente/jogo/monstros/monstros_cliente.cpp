@@ -38,6 +38,7 @@
 
 namespace {
 
+constexpr double CHEGAR_MS = 220, ATRASADO_MS = 600;  // its place is told each 200 ms
 constexpr double SEGUIR_MS = 110, SALTO_PX = 6 * TILE, PERTO_PX = 7 * TILE;
 constexpr double SO_MEUS_GOLPES_MS = 800, ESPERA_MORTE_MS = 5000, REVIVER_MS = 6000, PEDIR_MS = 3000;
 constexpr double CORPO_S = 1.2, DEPOIS_DO_EMPURRAO_MS = 350;
@@ -76,6 +77,8 @@ struct MonstrosCliente::Espelho {
     Ref<AnelDeAlvo> anel;
     std::string dir = "down";  // as the server says
     Vec2 lugar;                // where it is shown, or on its way to
+    Vec2 indo;                 // the place for which its pace was reckoned
+    double passo = 0;          // px a ms
     Vec2 afastado;             // a large one is drawn farther off, or the hero would vanish behind it
     double morto_em = 0;       // killed by the hero, here
     double parado_ms = 0, vel = 0;
@@ -410,16 +413,20 @@ void MonstrosCliente::mover(const Alvo& m, double dt) {
     const double ms = dt * 1000, k = 1 - std::exp(-ms / SEGUIR_MS);
     const Vec2 falta = e.lugar - m->pos;
     const double d = falta.comprimento();
+    // Evenly, so that it gets there when the next place is told; round the hero it follows his steps.
+    if (e.indo != e.lugar || e.na_roda) e.indo = e.lugar, e.passo = d / CHEGAR_MS;
+    e.passo = std::max(e.passo, d / ATRASADO_MS);
+    const double anda = e.na_roda ? d * k : std::min(d, e.passo * ms);
     if (d > SALTO_PX)
         m->pos = m->alvo_pos;
     else if (d > 0.5)
-        m->pos += falta * k;
+        m->pos += falta * (anda / d);
 
     const Vec2 heroi = jogo_.jogador->centro() - m->pos;
     const Vec2 longe = e.na_roda && m->elite ? heroi.normal() * -AFASTA_PX : Vec2();
     e.afastado += (longe - e.afastado) * k;
 
-    const double v = d > SALTO_PX ? 0 : d * k / std::max(1.0, ms) * 1000;
+    const double v = d > SALTO_PX ? 0 : anda / std::max(1.0, ms) * 1000;
     const bool parado = d <= 0.5 || (m->st == 'a' && d < 4);
     e.parado_ms = parado ? e.parado_ms + ms : 0;
     e.vel = e.parado_ms > 150 ? 0 : e.vel + (v - e.vel) * std::min(1.0, ms / 250);
