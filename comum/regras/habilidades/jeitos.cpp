@@ -1,6 +1,7 @@
 #include "comum/regras/habilidades/jeitos.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 namespace {
@@ -120,18 +121,21 @@ const Jeito JEITOS[] = {
     {.perfil = "vbPraga", .golpes = "ondas", .cada_ms = "intervaloMs", .fator = 1.2},
 };
 
-// What its heroes make of their skills, and what they waste on each monster that they fell.
+// What its heroes make of their skills at level 30 and at 50, and what they waste on each monster that they fell.
 struct DaClasse {
     std::string_view classe;
-    double vezes, desperdicio;
+    double vezes_30, vezes_50, desperdicio;
 };
 const DaClasse CLASSES[] = {
-    {"ini_mago", 1.75, 0.55},       {"mage", 2.20, 0.30},     {"bruxo", 1.60, 0.45},
-    {"ini_guerreiro", 2.00, 0.40},  {"warrior", 1.78, 0.40},  {"berserker", 1.75, 0.20},
-    {"ini_curandeiro", 1.36, 0.60}, {"healer", 1.78, 0.30},   {"druida", 1.30, 0.20},
-    {"ini_arqueiro", 1.55, 0.45},   {"arqueiro", 1.65, 0.27}, {"sobrevivente", 1.55, 0.40},
-    {"ini_ladino", 1.70, 0.57},     {"assassin", 1.52, 0.38}, {"vibora", 1.70, 0.25}};
-constexpr DaClasse DE_OUTRAS = {"", 1.4, 0.3};
+    {"ini_mago", 1.75, 1.75, 0.55},       {"mage", 2.20, 1.95, 0.30},
+    {"bruxo", 1.60, 1.60, 0.45},          {"ini_guerreiro", 2.00, 2.00, 0.40},
+    {"warrior", 1.65, 1.75, 0.40},        {"berserker", 1.62, 1.80, 0.20},
+    {"ini_curandeiro", 1.36, 1.36, 0.60}, {"healer", 1.75, 1.75, 0.30},
+    {"druida", 1.30, 1.30, 0.20},         {"ini_arqueiro", 1.55, 1.55, 0.45},
+    {"arqueiro", 1.65, 1.65, 0.27},       {"sobrevivente", 1.62, 1.35, 0.40},
+    {"ini_ladino", 1.70, 1.70, 0.57},     {"assassin", 1.65, 1.52, 0.38},
+    {"vibora", 1.55, 1.75, 0.25}};
+constexpr DaClasse DE_OUTRAS = {"", 1.4, 1.4, 0.3};
 
 const DaClasse& da_classe(std::string_view classe) {
     const auto* dela = std::ranges::find(CLASSES, classe, &DaClasse::classe);
@@ -161,6 +165,9 @@ Jeito jeito(const Valor& skill) {
     return j;
 }
 
-double ao_longo(std::string_view classe) { return da_classe(classe).vezes; }
+double ao_longo(std::string_view classe, double nivel) {
+    const DaClasse& dela = da_classe(classe);
+    return std::lerp(dela.vezes_30, dela.vezes_50, std::clamp((nivel - 30) / 20, 0.0, 1.0));
+}
 
 double desperdicio(std::string_view classe) { return da_classe(classe).desperdicio; }

@@ -41,7 +41,7 @@ Jeito jeito(const Valor& skill);
 // What heroes of a class make of their skills over a whole fight, luck, marks, statuses and talents included: so many
 // times what their numbers say. Whoever makes a kit stronger looks whether Luta.ACheatDealsLittleMoreThanWhoPlaysWell
 // still lets honest players keep all they deal.
-double ao_longo(std::string_view classe);
+double ao_longo(std::string_view classe, double nivel);
 // … and what they waste on each monster that they fell, as a share of what it took.
 double desperdicio(std::string_view classe);
 

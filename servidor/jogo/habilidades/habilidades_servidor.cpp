@@ -7,6 +7,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/habilidades/amarras.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/jeitos.h"
@@ -201,7 +202,7 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
     std::erase_if(e.janelas, [&](const Janela& j) { return j.ate <= agora; });
     const Posicao onde = cx->estado<Presenca>().pos.value_or(Posicao());
     const Valor st = status_vivo(cx);
-    const double vezes = ao_longo(ch["classId"].vista()),
+    const double vezes = ao_longo(ch["classId"].vista(), Personagem::nivel(ch)),
                  quente = e.luta_desde > 0 ? std::clamp((agora - e.luta_desde) / AQUECE_MS, 0.0, 1.0) : 0;
     double traz = 0;
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk, st)) {
