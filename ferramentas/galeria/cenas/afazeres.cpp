@@ -75,6 +75,7 @@ void Historia::olhar_janela(std::string_view qual) {
 }
 
 void Historia::da_mochila(const Valor& item, const std::string& que) {
+    aventura_.defender();  // nobody rummages in his bag while he is struck
     JanelasHud& janelas = *jogo_.hud()->janelas;
     if (!janelas.aberta("inventory")) robo_.tecla("I"), robo_.esperar(0.4);
     robo_.apertar(RegrasItens::nome(item["id"].vista())), robo_.apertar(que), robo_.esperar(1);
