@@ -50,6 +50,28 @@ TEST_F(CombateTeste, OnlyMonstersOfTheServerCanBeKilledAndOnlyOnce) {
     EXPECT_EQ(bater(rato->id, R"({"sv": 1})"), 0);
 }
 
+// Whoever passes through stronger land is not hunted by the strongest of it.
+TEST_F(CombateTeste, AnEliteComesOnlyForWhoIsNotFarBelowIt) {
+    dados().trocar("game", [] {
+        const Valor game = dados().obter("game").clonar();
+        game.fundir(J(R"({"elite": {"spawnChance": 1}})"));
+        return game;
+    }());
+    dados().trocar("regions", J(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
+        {"name": "Rato", "level": 1, "hp": 1, "xp": 14, "category": "comum"},
+        {"name": "Rei", "level": 6, "hp": 900, "category": "elite"}]}]})"));
+    const auto vem_para = [&](int nivel) {
+        conexao(lia)->ch.por("level", nivel);
+        const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+        rato->casa = "0,0";
+        bater(rato->id, R"({"sv": 1})");
+        passar(2);
+        return registros("mob:elite") > 0;
+    };
+    EXPECT_FALSE(vem_para(1));
+    EXPECT_TRUE(vem_para(2));
+}
+
 // Else it bites on, and nobody can aim at it.
 TEST_F(CombateTeste, WhatHardlyLivesIsNotToldAsFallen) {
     const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});

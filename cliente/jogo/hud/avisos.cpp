@@ -205,6 +205,8 @@ void Avisos::dito_tela(const Dito& d) {
     r.por_minimo({std::min(medir(d.texto, r.letra()).x + 2, cabe), 0});
 }
 
+void Avisos::desdizer(const std::string& texto) { ditos_->desdizer(texto); }
+
 void Avisos::abriu_janela() {
     ditos_->tirar(ESPERA_S);
     manchete.abriu_janela();

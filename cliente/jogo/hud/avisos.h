@@ -48,6 +48,7 @@ class Avisos : public Coluna {
     void brado(const std::string& texto, Cor cor);
     // What the player may not do, or what has been done for him. Not while he fights.
     void dito_tela(const Dito& d);
+    void desdizer(const std::string& texto);  // it no longer holds
     // What stood there before would cover it.
     void abriu_janela();
     // One card after another: {nome, desc, recompensa, titulo}.

@@ -35,3 +35,8 @@ void Recados::tirar(double mais_velhos_s) {
     while (!filhos().empty() && palco().tempo() - filhos().front()->marca(DESDE).real() >= mais_velhos_s)
         filhos().front()->liberar();
 }
+
+void Recados::desdizer(const std::string& texto) {
+    for (const auto& f : filhos())
+        if (f->nome == texto) return f->liberar();
+}

@@ -13,4 +13,5 @@ class Recados : public Coluna {
     // Its words are written into what comes back, which goes by itself.
     Painel& novo(const Fundo& fundo, const std::string& texto, bool nega, double segundos);
     void tirar(double mais_velhos_s = 0);
+    void desdizer(const std::string& texto);
 };

@@ -305,7 +305,9 @@ void PescaCliente::fim() {
     const LanceRef l = std::exchange(lance_, nullptr);
     if (l->tem_peixe && !l->ganhou && rede().conectado()) rede().mandar("pesca:perder");
     if (l->linha) l->linha->liberar();
-    if (luta_) luta_->liberar();
+    if (!luta_) return;
+    if (Hud* hud = jogo_.hud()) hud->avisos->desdizer(luta_->convite());  // it would cover the next float
+    luta_->liberar();
 }
 
 void PescaCliente::ao_quadro(double dt) {

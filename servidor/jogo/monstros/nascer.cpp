@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/monstros/moradores.h"
@@ -23,6 +24,7 @@ constexpr int CH = 32;
 constexpr size_t TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
 constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
 constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 300000;
+constexpr double ELITE_ACIMA = 4;  // levels: no elite comes for who is farther below it
 
 Valor modelo(const Valor& regiao, std::string_view nome) {
     for (const Valor& t : regiao["monsters"].elementos())
@@ -217,6 +219,7 @@ void NascerMonstros::talvez_elite(const MobDoServidor& m, const Valor& matador, 
         }
     }
     if (elite.nulo()) return;
+    if (matador.eh_dic() && elite["level"].real() > Personagem::nivel(matador) + ELITE_ACIMA) return;
     const Valor regra = dados().obter("game")["elite"];
     const double chance = regra["spawnChance"].real(0.01) *
                           (RegrasMissoes::procura_elite(matador) ? regra["comMissao"].real(4) : 1);
