@@ -22,7 +22,8 @@ class JusticaTeste : public Elenco {
     ~JusticaTeste() override { JS::desloc = 0; }
     void SetUp() override {
         const Valor servidor_ = dados().obter("servidor").clonar();
-        servidor_.fundir(json_ou_nulo(R"({"pvp": {"denunciasParaMarcar": 2, "juri": {"jurados": 2}},
+        servidor_.fundir(
+            json_ou_nulo(R"({"pvp": {"denunciasParaMarcar": 2, "juri": {"jurados": 2, "vezesPorDia": 6}},
             "social": {"troca": {"proibidos": {"ids": ["ITM_PACOTE_v01"]}}}})"));
         dados().trocar("servidor", servidor_);
         const Valor itens = dados().obter("items").clonar();
@@ -182,6 +183,23 @@ TEST_F(JusticaTeste, VotesAndJudgeMakeTheVerdict) {
         EXPECT_EQ(ouro(tome) - jurado, 1000);
         EXPECT_TRUE(lia.pedir("juri:estado")["j"].nulo());
     }
+}
+
+// Who has many heroes would else live on the pay.
+TEST_F(JusticaTeste, APlayerJudgesButAFewTimesADay) {
+    const auto cadastrar = [](Heroi& h) { return h.pedir("juri:cadastrar")["ok"].logico(); };
+    for (int i = 0; i < 6; ++i) {
+        ASSERT_NO_FATAL_FAILURE(julgar());
+        votar(false, false);
+    }
+    EXPECT_FALSE(cadastrar(rui)) << "the judge";
+    EXPECT_FALSE(cadastrar(tome)) << "a juror";
+    EXPECT_TRUE(cadastrar(lia)) << "she was but accused";
+    servidor->banco.executar("UPDATE personagens SET contaId = ? WHERE id = ?",
+                             {conexao(lia)->conta_id(), tome.id});
+    EXPECT_FALSE(cadastrar(lia)) << "her other hero judged";
+    dias(1);
+    EXPECT_TRUE(cadastrar(rui));
 }
 
 TEST_F(JusticaTeste, ABribeChangesHandsWholeOrNotAtAll) {

@@ -7,6 +7,7 @@
 #include "motor/valores/json.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/servidor/elenco.h"
 
@@ -192,6 +193,43 @@ TEST_F(PvpTeste, ADeathIsJudgedByWhoDealtTheBlowsAndHow) {
         const Valor r = rui.pedir("jogador:morri");  // his game hears what came of it, once
         EXPECT_EQ(r["pk"].logico(), c.mortes > 0);
         EXPECT_FALSE(rui.pedir("jogador:morri").tem("pk"));
+    }
+}
+
+// Who was struck once can't make a murderer of it by ending his own life.
+TEST_F(PvpTeste, HeIsNoMurdererWhoDidNotTakeTheLife) {
+    struct Caso {
+        const char* nome;
+        double antes, depois;  // life that went on Rui's word, before the blow and after it
+        bool na_agua, crime;
+    };
+    for (const Caso& c : {Caso{"his game just says that he fell", 0, 0, false, false},
+                          {"it says what he lost", 0, 5000, false, false},
+                          {"the blow is to finish him", 0, -1, false, false},
+                          {"he walks into the sea", 0, 0, true, false},
+                          {"the blow was the last that he could take", -1, 0, false, true},
+                          {"his game counts a little less life", -20, 0, false, true}}) {
+        SCOPED_TRACE(c.nome);
+        servidor->vida->renascer(ele, true);
+        JS::desloc += 60000;
+        ligar(lia), ligar(rui);
+        eu->sinais().por("pkSrv", dic());
+        // Less than nothing: all but so much.
+        const auto perder = [&](double d) {
+            const double tem = servidor->vida->estado(ele).hp;
+            rui.rede.mandar("jog:vida", dic({{"d", d < 0 ? tem + d : d}}));
+            rui.pedir("ping");
+        };
+        perder(c.antes < 0 ? c.antes - 10 : c.antes);
+        ASSERT_GT(bater(40)["dano"].real(), 11);
+        const Valor id = rui.ouvir("pvp:dano")["srv"]["golpeId"];
+        perder(c.depois);
+        rui.rede.mandar("jog:vida", dic({{"g", lista({dic({{"id", id}, {"final", 1000}})})}}));
+        rui.pedir("ping");
+        if (c.na_agua) servidor->mundo->ao_afogar(ele);
+        rui.pedir("jogador:morri");
+        EXPECT_TRUE(servidor->vida->morto(ele));
+        EXPECT_EQ(eu->ch["pkSrv"]["mortes"].real(), c.crime ? 1 : 0);
     }
 }
 

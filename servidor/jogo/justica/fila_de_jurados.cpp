@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "comum/dados.h"
 #include "comum/personagem.h"
 #include "servidor/servidor.h"
 
@@ -17,6 +18,18 @@ Valor ranking(Banco& banco, const std::string& por) {
                       por + " > 0 ORDER BY " + por + " DESC, vezes DESC, bronze DESC LIMIT 10"))
         r.juntar(j);
     return r;
+}
+
+// The court pays each time: whoever has many heroes could else live on trying one of them after another.
+bool cansado(Banco& banco, const Valor& conta) {
+    constexpr int64_t DIA_MS = 24 * 3600 * 1000;
+    const double vezes = dados().obter("servidor")["pvp"]["juri"]["vezesPorDia"].real(5);
+    const Valor l = banco.linha(
+        "WITH seus AS (SELECT id FROM personagens WHERE contaId = ?) "
+        "SELECT COUNT(*) AS n FROM julgamentos AS j WHERE quando > ? AND (juizId IN seus OR EXISTS "
+        "(SELECT 1 FROM json_each(j.jurados) WHERE json_extract(value, '$.persId') IN seus))",
+        {conta, Banco::agora() - DIA_MS});
+    return l["n"].real() >= vezes;
 }
 
 }  // namespace
@@ -38,6 +51,8 @@ Valor FilaDeJurados::ver(const Conexao::Ref& cx, const Valor&) {
 
 Valor FilaDeJurados::cadastrar(const Conexao::Ref& cx, const Valor& m) {
     if (Personagem::preso(cx->ch)) return recusa("Preso não pode ser jurado.");
+    if (cansado(s_.banco, cx->conta_id()))
+        return recusa("Por hoje você já julgou bastante: o carcereiro chama de novo amanhã.");
     // Two who come within one moment keep their order; who stands there already keeps his place.
     if (!s_.banco.executar("INSERT OR IGNORE INTO juri_fila (persId, desde) "
                            "SELECT ?, MAX(?, COALESCE(MAX(desde) + 1, 0)) FROM juri_fila",

@@ -1,7 +1,7 @@
 // FilaDeJurados is who is ready to judge others, in the order in which they came, and what is told of the judges
 // until now: who listened, and who took money for it. The jailer shows both.
 //
-// Who is away or in jail keeps his place, and is passed over.
+// Who is away or in jail keeps his place, and is passed over. A player judges but a few times a day.
 #pragma once
 
 #include <vector>

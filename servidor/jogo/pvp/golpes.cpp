@@ -182,7 +182,9 @@ void Golpes::passo() {
                                                           .dot_tipo = dano_de(f.tipo),
                                                           .jogador = true},
                                                          sempre_igual);
-        s_.vida->mana_por_dano(de, std::min(tirou["dano"].real(), s_.vida->estado(em).hp));
+        const double vida = std::min(tirou["dano"].real(), s_.vida->estado(em).hp);
+        s_.pvp->sangrou(em, vida, de);
+        s_.vida->mana_por_dano(de, vida);
         return false;
     });
 }

@@ -223,10 +223,30 @@ void PvpServidor::marcar_golpe(const Conexao::Ref& cx, const Conexao::Ref& alvo)
     const bool na_arena = s_.eventos->permite(cx, alvo).value_or(false);
     auto& golpes = alvo->estado<Estado>().golpes;
     std::erase_if(golpes, [&](const auto& g) { return agora - g.second.em > regras().lembra_s * 1000; });
-    golpes[cx->pers_id()] = {agora, na_arena};
+    Apanhou& dele = golpes[cx->pers_id()];
+    dele.em = agora, dele.na_arena = na_arena, dele.de = cx->pers->nome;
     if (na_arena || inimigos(cx, alvo) || cor(alvo) == PK) return;
     cx->estado<Estado>().flag_ate = agora + dados().obter("game")["pvp"]["flagSegundos"].real(30) * 1000;
     mostrar(cx);
+}
+
+void PvpServidor::perdeu(const Conexao::Ref& cx, double vida, std::string_view por) {
+    for (auto& [id, g] : cx->estado<Estado>().golpes)
+        if (g.de == por) g.levou += vida;
+}
+
+void PvpServidor::perdeu_sozinho(const Conexao::Ref& cx, double vida) {
+    for (auto& [id, g] : cx->estado<Estado>().golpes) g.sozinho += vida;
+}
+
+void PvpServidor::sangrou(const Conexao::Ref& cx, double vida, const Conexao::Ref& de) {
+    auto& golpes = cx->estado<Estado>().golpes;
+    if (const auto g = golpes.find(de->pers_id()); g != golpes.end())
+        g->second.levou += vida, g->second.sozinho -= vida;
+}
+
+void PvpServidor::desistiu(const Conexao::Ref& cx) {
+    perdeu_sozinho(cx, (1 - s_.vida->falta(cx)) * s_.vida->inteira(cx));
 }
 
 // --- how he is seen ---
@@ -288,7 +308,8 @@ void PvpServidor::caiu(const Conexao::Ref& cx) {
     e.morte = s_.eventos->morreu(cx, por);
     if (!e.morte.nulo()) return;
     e.morte = feito();
-    if (por && !golpes.at(por->pers_id()).na_arena) e.morte.fundir(julgar(por, cx, cor(cx)));
+    const Apanhou* dele = por ? &golpes.at(por->pers_id()) : nullptr;
+    if (dele && !dele->na_arena && dele->matou()) e.morte.fundir(julgar(por, cx, cor(cx)));
     e.flag_ate = 0;
     mostrar(cx);
     if (!JS::v(cx->ch["pkSrv"]["marcado"]) || s_.justica->julgamento_de(cx->pers_id())) return;
@@ -355,6 +376,7 @@ Valor PvpServidor::julgar(const Conexao::Ref& por, const Conexao::Ref& vitima, c
 Valor PvpServidor::morri(const Conexao::Ref& cx, const Valor&) {
     if (!s_.vida->morto(cx)) {
         if (s_.vida->protegido(cx)) return feito({{"protegido", true}});
+        desistiu(cx);
         s_.vida->morrer(cx, "aparelho");
     }
     const Valor morte = std::exchange(cx->estado<Estado>().morte, {});

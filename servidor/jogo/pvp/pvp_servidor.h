@@ -11,6 +11,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 #include "servidor/jogo/pvp/golpes.h"
 #include "servidor/rede/rotas.h"
@@ -30,6 +31,12 @@ class PvpServidor {
     static double alcance();  // the usual one, in pixels
     // Pink name; remembered if he dies.
     void marcar_golpe(const Conexao::Ref& cx, const Conexao::Ref& alvo);
+    // Life that blows of `por` (as players read it) took; life that went on the word of his own game; and a harm
+    // that goes on, whose share of what his game tells is `de`'s work.
+    void perdeu(const Conexao::Ref& cx, double vida, std::string_view por);
+    void perdeu_sozinho(const Conexao::Ref& cx, double vida);
+    void sangrou(const Conexao::Ref& cx, double vida, const Conexao::Ref& de);
+    void desistiu(const Conexao::Ref& cx);  // he dies now, and no blow took what is left of his life
     void navio_afundado(const Conexao::Ref& dono, const Conexao::Ref& por);  // judged like a killing
     static bool inimigos(const Conexao::Ref& a, const Conexao::Ref& b);      // sides at war
     struct Area {
@@ -60,6 +67,10 @@ class PvpServidor {
     struct Apanhou {
         double em = 0;
         bool na_arena = false;
+        std::string de;                 // his name
+        double levou = 0, sozinho = 0;  // life lost since, by his blows and by no blow at all
+        // Who was only scratched and then ends his own life makes nobody a murderer.
+        bool matou() const { return levou >= sozinho; }
     };
     struct Estado {
         static constexpr bool DO_PERSONAGEM = true;

@@ -95,6 +95,7 @@ VidaServidor::VidaServidor(Servidor& s) : s_(s) {
         morrer(cx, por, {.avisar = true, .sem_contar = true});
     };
     s.mundo->ao_afogar = [this](const Conexao::Ref& cx) {
+        s_.pvp->desistiu(cx);
         morrer(cx, "afogamento (não dá para andar sobre a água sem barco)");
     };
     laco().cada(vida_, regras().tick_ms / 1000, [this] { tick(); });
@@ -221,9 +222,15 @@ void VidaServidor::tirar(const Conexao::Ref& cx, double quanto, const std::strin
     EstadoVida& v = vida_de(cx);
     auto& vital = cx->estado<Vital>();
     if (v.morto || !(quanto > 0) || vital.invencivel || protegido(cx)) return;
+    const double tinha = v.hp;
     v.hp = std::max(s_.habs->nao_morre(cx) ? 1.0 : piso, v.hp - quanto);
     v.ult_dano = JS::agora();
-    if (por != SEU_JOGO) cx->estado<Ferido>() = {por, v.ult_dano};
+    if (por == SEU_JOGO) {
+        s_.pvp->perdeu_sozinho(cx, tinha - v.hp);
+    } else {
+        s_.pvp->perdeu(cx, tinha - v.hp, por);
+        cx->estado<Ferido>() = {por, v.ult_dano};
+    }
     vital.mudou = true;
     if (v.hp <= 0) morrer(cx, por);
 }
