@@ -50,6 +50,28 @@ TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
     EXPECT_EQ(hud.chat->linhas().front().texto, "50");
 }
 
+TEST_F(NaHud, o_jogo_se_repete_sem_afastar_o_que_os_outros_dizem) {
+    const auto& linhas = hud.chat->linhas();
+    hud.chat->dizer({.canal = "grupo", .texto = "cuidado!", .nome = "Rui"});
+    for (int i = 0; i < 50; ++i) {
+        jogo.negar("Mana insuficiente para Rasgo.");
+        jogo.negar("Mana insuficiente para Fendente.");
+        if (i < 20) jogo.dizer("Rainha Melada: Enxame!");
+    }
+    ASSERT_GE(linhas.size(), 4u);
+    EXPECT_EQ(linhas[linhas.size() - 4].texto, "cuidado!");
+    EXPECT_EQ(linhas[linhas.size() - 3].texto, "Rainha Melada: Enxame!");
+    EXPECT_EQ(linhas.back().texto, "Mana insuficiente para Fendente.");
+    EXPECT_EQ(linhas.back().vezes, 50);
+    quadro(2);
+    EXPECT_TRUE(robo.achar("Rasgo. ×50"));
+    EXPECT_FALSE(robo.achar("Mana insuficiente para Rasgo.#2")) << "it stands once";
+
+    hud.chat->dizer({.canal = "grupo", .texto = "mana?", .nome = "Rui"});
+    jogo.negar("Mana insuficiente para Rasgo.");
+    EXPECT_EQ(linhas.back().vezes, 1) << "after an answer it is said anew";
+}
+
 TEST_F(NoToque, o_que_foi_feito_se_le_sem_abrir_o_chat) {
     jogo.dizer("Carta enviada para Rui.");
     rede().mensagem.emitir("passe:missao", dic({{"nome", "Volta pelo Bairro"}, {"xp", 250}}));

@@ -4,6 +4,7 @@
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "motor/valores/json.h"
 
@@ -53,4 +54,19 @@ TEST_F(ComChefe, music_knows_dungeons_and_the_sea) {
     jogo.trocar_cena(sala);
     segundos(0.6);
     EXPECT_EQ(som().lugar_atual.masmorra, "cripta");
+}
+
+TEST_F(ComChefe, who_fell_before_it_hears_what_the_fight_has_brought_him) {
+    std::string ditos;
+    const Vida ouve;
+    jogo.dito.ligar(ouve, [&](const Dito& d) { ditos += d.texto + "\n"; });
+    rede().mensagem.emitir("chefe:morte", dic({{"chefe", "gula"}, {"bronze", 2080}, {"xp", 8900}}));
+    EXPECT_THAT(ditos, testing::HasSubstr("2.080 ouro, 8.900 XP"));
+    EXPECT_EQ(estado().character["chefes"]["gula"].real(), 1);
+
+    ditos.clear();
+    rede().mensagem.emitir("chefe:morte",
+                           dic({{"chefe", "gula"}, {"semSaque", true}, {"motivo", "parou"}}));
+    EXPECT_THAT(ditos, testing::HasSubstr("sem saque"));
+    EXPECT_EQ(estado().character["chefes"]["gula"].real(), 1);
 }

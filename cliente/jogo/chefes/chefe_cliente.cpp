@@ -18,6 +18,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
 #include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
@@ -51,7 +52,7 @@ void ChefeCliente::ao_entrar() {
     ouvir("chefe:pos", &ChefeCliente::seguir);
     ouvir("chefe:vida", &ChefeCliente::vida_dele);
     ouvir("chefe:acao", &ChefeCliente::agir);
-    ouvir("chefe:morte", &ChefeCliente::cair);
+    rede().aviso("chefe:morte").ligar(vida(), [this](const Valor& d) { caiu(d); });
     jogo_.cena_mudou.ligar(vida(), [this] {
         if (jogo_.cena().tipo != Cena::Tipo::Masmorra) sumir();
     });
@@ -175,7 +176,32 @@ void ChefeCliente::agir(const Valor& d) {
 
 // --- it has fallen ---
 
-void ChefeCliente::cair(const Valor& d) {
+// Whoever fell before it did hears in the village what his part in the fight has brought him.
+void ChefeCliente::caiu(const Valor& d) {
+    const Valor id = d["chefe"], def = dados().obter("bosses")["chefes"][id.vista()], motivo = d["motivo"];
+    const bool aqui = dele(d), saque = !JS::v(d["semSaque"]);
+    std::vector<std::string> coisas = nomes_do_saque(d);
+    if (aqui)
+        desabar(d);
+    else if (saque)
+        coisas.push_back(frase("%s ouro, %s XP", fmt(d["bronze"].real()), fmt(d["xp"].real())));
+    if (saque) {
+        const Valor mortes = estado().character.dic_em("chefes");
+        mortes.por(id.texto(), mortes[id.vista()].real() + 1);
+        jogo_.evento("chefe", dic({{"alvo", id}, {"nome", def["nome"]}}));
+    } else if (JS::v(motivo)) {
+        jogo_.dizer(sem_saque(motivo.vista()));
+    }
+    jogo_.dizer(frase("♛ Caiu: %s, %s!", def["nome"], def["titulo"]) +
+                (coisas.empty() ? "" : " Saque: " + texto::juntos(coisas) + "."));
+    // What rises out of it has the middle of the screen first.
+    depois(aqui && !coisas.empty() ? TITULO_S : 0, [this, tres = texto::juntos(coisas, " · ", 3)] {
+        if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Chefe derrotado!", tres);
+    });
+    if (aqui) jogo_.masmorras->chefe_fim();
+}
+
+void ChefeCliente::desabar(const Valor& d) {
     const std::unique_ptr<Chefe> c = std::move(c_);
     if (golpes_) golpes_->liberar();
     if (barra_) barra_->liberar();
@@ -185,23 +211,7 @@ void ChefeCliente::cair(const Valor& d) {
     c->tremer(0.4, 8);
     jogo_.monstros->matar(c->m);
     jogo_.monstros->remover(c->m, CORPO_S);
-
-    const auto coisas = mostrar_queda(jogo_, c->m->pos, c->m->altura(), d);
-    const Valor &nome = c->def["nome"], &motivo = d["motivo"];
-    if (!JS::v(d["semSaque"])) {
-        const Valor mortes = estado().character.dic_em("chefes");
-        mortes.por(c->id, mortes[c->id].real() + 1);
-        jogo_.evento("chefe", dic({{"alvo", c->id}, {"nome", nome}}));
-    } else if (JS::v(motivo)) {
-        jogo_.dizer(sem_saque(motivo.vista()));
-    }
-    jogo_.dizer(frase("♛ Caiu: %s, %s!", nome, c->def["titulo"]) +
-                (coisas.empty() ? "" : " Saque: " + texto::juntos(coisas) + "."));
-    // What rises out of it has the middle of the screen first.
-    depois(coisas.empty() ? 0 : TITULO_S, [this, tres = texto::juntos(coisas, " · ", 3)] {
-        if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Chefe derrotado!", tres);
-    });
-    jogo_.masmorras->chefe_fim();
+    mostrar_queda(jogo_, c->m->pos, c->m->altura(), d);
 }
 
 bool ChefeCliente::morte_especial(const Alvo& m) { return golpes_ && golpes_->lacaios.caiu(m); }

@@ -35,7 +35,8 @@ class ChefeCliente : public No {
     void seguir(const Valor& d);
     void vida_dele(const Valor& d);
     void agir(const Valor& d);
-    void cair(const Valor& d);
+    void caiu(const Valor& d);
+    void desabar(const Valor& d);
     void acordar(const Valor& d);
     void desistir();
     void segunda_fase();

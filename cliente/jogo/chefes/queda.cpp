@@ -100,11 +100,27 @@ Valor juntos(const Valor& itens) {
     return r;
 }
 
+std::string nome_de(const Valor& it) {
+    const std::string rara = it["meta"]["rarity"].texto();
+    const double q = it["q"].real(1);
+    return (q > 1 ? frase("%s× ", q) : "") + RegrasItens::nome(it["id"].texto()) +
+           (rara.empty() ? "" : " (" + rara + ")");
+}
+
 }  // namespace
 
-std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
-    std::vector<std::string> coisas;
-    if (JS::v(premio["semSaque"])) return coisas;
+std::vector<std::string> nomes_do_saque(const Valor& premio) {
+    std::vector<std::string> r;
+    const Valor itens = juntos(premio["itens"]);
+    for (const Valor& it : itens.elementos())
+        if (!RegrasItens::def(it["id"].vista()).nulo())
+            r.push_back(nome_de(it) +
+                        (JS::v(it["guardado"]) ? " — guardado até abrir espaço no inventário" : ""));
+    return r;
+}
+
+void mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
+    if (JS::v(premio["semSaque"])) return;
     auto& luz = jogo.mundo->criar<Clarao>();
     luz.posicao = onde - Vec2(0, 12);
     sumir_depois(luz, FICA_S);
@@ -121,16 +137,9 @@ std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, con
     for (const Valor& it : itens.elementos()) {
         const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();
         if (RegrasItens::def(id).nulo()) continue;
-        const double q = it["q"].real(1);
-        std::string diz =
-            (q > 1 ? frase("%s× ", q) : "") + RegrasItens::nome(id) + (rara.empty() ? "" : " (" + rara + ")");
-        const bool guardado = JS::v(it["guardado"]);
         subir(jogo, onde, alto - Vec2(0, LINHA * n), 0.25 + ENTRE_S * (n - 1),
-              "+ " + diz + (guardado ? " — guardado" : ""), kit::tex_item(id),
+              "+ " + nome_de(it) + (JS::v(it["guardado"]) ? " — guardado" : ""), kit::tex_item(id),
               rara.empty() ? COISA : kit::RAR_NOME(rara));
-        if (guardado) diz += " — guardado até abrir espaço no inventário";
-        coisas.push_back(std::move(diz));
         ++n;
     }
-    return coisas;
 }

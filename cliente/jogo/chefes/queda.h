@@ -1,7 +1,7 @@
 // Queda is the moment everybody came for: the boss has fallen, light breaks out of it, and what it leaves rises
 // one thing after another.
 //
-//   mostrar_queda(jogo, onde, altura, premio);      // "chefe:morte"; gives the things as a sentence names them
+//   mostrar_queda(jogo, onde, altura, premio);      // "chefe:morte"
 #pragma once
 
 #include <string>
@@ -12,4 +12,5 @@
 
 class Jogo;
 
-std::vector<std::string> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio);
+std::vector<std::string> nomes_do_saque(const Valor& premio);  // as a sentence names them
+void mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio);

@@ -311,12 +311,7 @@ Tarefa<void> Chat::pedir(Valor dados) {
 void Chat::dizer(LinhaDoChat l) {
     if (!l.so_log) sem_novas_ = 0;
     if (dobrado()) chamar(l);
-    if (!linhas_.empty() && linhas_.back().repete(l)) {
-        ++linhas_.back().vezes;
-        if (!cabe_na_aba(l)) return;
-        log_->filhos().back()->liberar();
-        return mostrar_linha(linhas_.back());
-    }
+    juntar(l);
     if (l.canal == "privado") (l.eu ? fala.privado : fala.respondo) = l.eu ? l.para : l.nome;
     if (fala.privado.empty()) fala.privado = fala.respondo;
     linhas_.push_back(std::move(l));
@@ -325,6 +320,19 @@ void Chat::dizer(LinhaDoChat l) {
     if (linhas_.size() <= LINHAS) return;
     if (cabe_na_aba(linhas_.front())) log_->filhos().front()->liberar();
     linhas_.pop_front();
+}
+
+// What is said again stands once, and last. Of the game's own lines that holds until somebody speaks: whoever presses
+// in vain, or fights a boss that threatens, still reads what his friends say.
+void Chat::juntar(LinhaDoChat& l) {
+    const auto antes = std::find_if(linhas_.rbegin(), linhas_.rend(), [&l](const LinhaDoChat& o) {
+        return o.repete(l) || o.canal != "sistema" || l.canal != "sistema";
+    });
+    if (antes == linhas_.rend() || !antes->repete(l)) return;
+    l.vezes = antes->vezes + 1;
+    const auto cabe = [this](const LinhaDoChat& o) { return cabe_na_aba(o); };
+    if (cabe(*antes)) log_->filhos().end()[-1 - std::count_if(linhas_.rbegin(), antes, cabe)]->liberar();
+    linhas_.erase(std::next(antes).base());
 }
 
 void Chat::por_recados() {

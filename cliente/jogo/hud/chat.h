@@ -62,6 +62,7 @@ class Chat : public Controle {
     Tarefa<void> pedir(Valor dados);
     void desenhar_linhas();
     void mostrar_linha(const LinhaDoChat& l);
+    void juntar(LinhaDoChat& l);
     void chamar(const LinhaDoChat& l);
     void por_recados();
     bool cabe_na_aba(const LinhaDoChat& l) const { return aba_ == "geral" || l.canal == aba_; }
