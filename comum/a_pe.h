@@ -14,8 +14,6 @@
 
 namespace a_pe {
 
-using Ponto = Vec2;
-
 // Nothing is between these places, or as near to `la` as that.
 template <class Pode>
 bool em_linha(Vec2 de, Vec2 la, double perto, const Pode& pode) {

@@ -70,7 +70,7 @@ class Luta : public VisitaInteira {
     }
     // A monster that never falls, and hurts nobody: whoever falls rises with new mana.
     MobRef saco_de_pancada(const char* regiao = "REG_AER_10", const char* qual = "Rato-de-Rede",
-                           PontoDeMob onde = {440, 400}) {
+                           Vec2 onde = {440, 400}) {
         const MobRef m =
             servidor->monstros->criar(dic({{"r", regiao}, {"n", qual}}), onde,
                                       [](MobDoServidor& dele) { dele.hp = dele.max = 1e9, dele.atq = 0; });

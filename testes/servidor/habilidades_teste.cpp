@@ -311,7 +311,7 @@ TEST_F(HabilidadesTeste, ManaComesBackOnlyToWhomATalentOrABedGivesIt) {
 }
 
 TEST_F(HabilidadesTeste, ACastStrikesSeveralOnlyWhereTheyStandTogether) {
-    const auto no_segundo = [&](PontoDeMob la) {
+    const auto no_segundo = [&](Vec2 la) {
         esperar_ms(60000);
         usar("MARTELO");
         servidor->habs->forca(cx, "um", {100, 100}, 1e9);  // all that he has for one

@@ -154,8 +154,8 @@ Conselheiro::Rumo Conselheiro::escolher() {
 
 Conselheiro::Rumo Conselheiro::crescer(double ate, const Valor& q) {
     if (auto r = outro(q, alcance())) return r->ate_nivel = ate, *r;
-    const std::string quais = objetivos_.bando_do_nivel();
-    return {.alvo = objetivos_.monstro(quais),
+    const std::string quais = objetivos_.cacada.bando_do_nivel();
+    return {.alvo = objetivos_.cacada.monstro(quais),
             .chave = quais,
             .ate_nivel = ate,
             .como = "Cace monstros do seu nível"};

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <map>
 
 #include "cliente/base/config_jogo.h"
@@ -15,8 +14,6 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
-#include "cliente/jogo/missoes/terras.h"
-#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -25,138 +22,27 @@
 #include "comum/listas.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
-#include "comum/numeros.h"
 #include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
-#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/missoes/regras_missoes.h"
-#include "comum/regras/monstros/moradores.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "comum/tabelas.h"
 #include "comum/texto.h"
-#include "motor/palco/texto/utf8.h"
 
 namespace {
 
-constexpr double MONSTRO_PERTO = 30, EM_VISTA = 64, CHANCE_ELITE = 0.01;
-constexpr double AO_REDOR = 4;  // tiles
-constexpr double NA_BORDA = 5;  // times as many elites are met there
-constexpr std::string_view LOJA = "loja:", ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:",
-                           ENTRE = "entre:";  // "entre:5:7": common ones of these levels
-constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
-constexpr double DEMAIS = 3;                                            // levels above him
-constexpr double CRESCIDO = 4;                                          // level: no newcomer any more
-constexpr double BANDO = 15, BANDO_PERTO = 150;                         // monsters of one kind; tiles
-constexpr double CACA_PERTO = 400;                                      // tiles
-constexpr double ENJOA = 3;   // bands of one kind: then another is worth a longer way
-constexpr double BASTA = 40;  // so many fall in one land, then another is worth
-constexpr double FICA = 2;    // so many times that way, but not before
-constexpr int LARGO_DO_RIO = 5;
+constexpr double EM_VISTA = 64;  // tiles
+constexpr std::string_view LOJA = "loja:";
 
-// So many levels above his own may live where he is led to hunt or fish.
-double aguenta() { return estado().nivel() < CRESCIDO ? MAIS_FORTE : MAIS_FORTE + 1; }
-
-double ate_a_regiao(const Valor& mundo, Vec2 tile) {
-    const Vec2 canto(mundo["tileX"].real(), mundo["tileY"].real());
-    return tile.distancia({std::clamp(tile.x, canto.x, canto.x + mundo["widthTiles"].real()),
-                           std::clamp(tile.y, canto.y, canto.y + mundo["heightTiles"].real())});
-}
-
-// The weakest of a land so near to that place are too much for him.
-bool vizinhos_fortes(Vec2 tile) {
-    constexpr double EM_VOLTA = 30;
-    constexpr int LADOS = 8;
-    for (int i = 0; i < LADOS; ++i) {
-        const Vec2 ali = tile + Vec2::do_angulo(i * 2 * PI / LADOS, EM_VOLTA);
-        if (Lugares::faixa(Lugares::regiao(Terras::do_mundo().regiao(ali))).first >
-            estado().nivel() + aguenta())
-            return true;
-    }
-    return false;
-}
-
-Vec2 meio_do_tile(const Valor& x, const Valor& y) {
-    return Vec2(std::floor(x.real()) + 0.5, std::floor(y.real()) + 0.5) * TILE;
-}
 Destino no_tile(const Valor& ponto, std::string nome) {
-    return {meio_do_tile(ponto[0], ponto[1]), std::move(nome)};
-}
-
-// The nearest of several; the first of equals.
-class Perto {
-  public:
-    explicit Perto(Vec2 de) : de_(de) {}
-    bool ganha(Vec2 pe) {
-        const double d = pe.distancia(de_);
-        if (d >= px) return false;
-        px = d;
-        return true;
-    }
-    double px = std::numeric_limits<double>::infinity();
-
-  private:
-    Vec2 de_;
-};
-
-bool serve_modelo(std::string_view alvo, const Valor& t) {
-    if (alvo == ELITE) return t["category"].vista() == ELITE;
-    if (alvo.starts_with(FAMILIA)) return t["familia"].vista() == alvo.substr(FAMILIA.size());
-    if (alvo.starts_with(NIVEL)) return t["level"].real() >= JS::num(Valor(alvo.substr(NIVEL.size())));
-    if (alvo.starts_with(ENTRE)) {
-        const std::string_view faixa = alvo.substr(ENTRE.size());
-        const size_t meio = faixa.find(':');
-        const double dele = t["level"].real();
-        return t["category"].vista() != ELITE && dele >= JS::num(Valor(faixa.substr(0, meio))) &&
-               dele <= JS::num(Valor(faixa.substr(meio + 1)));
-    }
-    return t["name"].vista() == alvo;
-}
-
-// Nobody is led to one so far above him, unless that very one is meant.
-bool forte_demais(std::string_view alvo, const Valor& t) {
-    return t["name"].vista() != alvo && t["level"].real() > estado().nivel() + DEMAIS;
-}
-
-// Common monsters from that level up to those that he can bear.
-std::string suportaveis(double de) { return frase("%s%s:%s", ENTRE, de, estado().nivel() + MAIS_FORTE); }
-// Heroes grow on when the strongest monsters no longer do.
-std::string iguais() {
-    return suportaveis(std::min(estado().nivel(), RegrasCombate::nivel_max()) - MAIS_FRACO);
-}
-
-// The elite that comes to see one of that kind fall is too much for him.
-bool elite_forte(const Valor& regiao, const Valor& comum) {
-    return std::ranges::any_of(regiao["monsters"].elementos(), [&](const Valor& m) {
-        return m["category"].vista() == ELITE && m["familia"] == comum["familia"] &&
-               m["level"].real() > estado().nivel() + aguenta();
-    });
-}
-
-// Elites stand in for one of their kind now and then: what to hunt, and how often it happens.
-std::string conselho_do_elite(const Valor& regiao, const Valor& elite) {
-    std::string comum = "os monstros";
-    for (const Valor& m : regiao["monsters"].elementos())
-        if (m["category"].vista() != ELITE && JS::v(m["familia"]) && m["familia"] == elite["familia"]) {
-            comum = m["name"].texto();
-            break;
-        }
-    const Valor regra = dados().obter("game")["elite"];
-    const double chance = JS::ou(regra["spawnChance"], CHANCE_ELITE) * JS::ou(regra["comMissao"], 4.0);
-    return frase("%s (elite) — derrote %s — %s: %s de chance por monstro (%s nesta borda da região)",
-                 elite["name"], comum, regiao["name"], fmt_pct(chance), fmt_pct(chance * NA_BORDA));
-}
-
-bool mesmo_nome(const Valor& a, std::string_view b) {
-    return utf8::maiusculas(a.vista()) == utf8::maiusculas(b);
+    return {meio_do_tile(ponto_de(ponto)), std::move(nome)};
 }
 
 Valor ponto_de_pesca(const Valor& id) { return com_id(dados().obter("fishing")["spots"], id.vista()); }
 Destino alguem(const Valor& npc, std::string nome) { return {ponto_de(npc), std::move(nome), {}, true}; }
-Destino em_ponto(const Valor& p) {
-    return {meio_do_tile(p["x"], p["y"]), JS::ou(p["name"], "Ponto de pesca")};
-}
+Destino em_ponto(const Valor& p) { return {meio_do_tile(ponto_de(p)), JS::ou(p["name"], "Ponto de pesca")}; }
 
 bool entrega_pacote(const Valor& o) { return o["t"].vista() == "pacote" && o["alvo"].vista() == "entregar"; }
 // Whoever fell with it has lost it, and packs another one.
@@ -230,17 +116,8 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     const Valor& onde = o["onde"];
     const std::string_view bicho = JS::v(onde["monstro"]) ? onde["monstro"].vista() : alvo;
     if (tipo == "falar") return alvo.starts_with(LOJA) ? loja(alvo.substr(LOJA.size())) : pessoa(alvo);
-    if (tipo == "matar") {
-        if (alvo.starts_with(NIVEL))
-            if (Talvez d = monstro(outro_bando(suportaveis(JS::num(Valor(alvo.substr(NIVEL.size())))))))
-                return d;
-        if (!onde["ponto"].eh_lista()) return monstro(alvo);
-        if (Talvez d = em_vista(alvo)) return d;
-        const Destino la = no_tile(onde["ponto"], JS::ou(onde["nome"], "Elite da prova"));
-        // Who stands there and sees none goes on to where more of them live.
-        return alvo.starts_with(FAMILIA) && la.pe.distancia(aqui()) < AO_REDOR * TILE ? monstro(alvo) : la;
-    }
-    if (tipo == "esfolar") return monstro(bicho);
+    if (tipo == "matar") return cacada.de(o);
+    if (tipo == "esfolar") return cacada.monstro(bicho);
     if (tipo == "coletar") return coleta(alvo);
     if (tipo == "pescar") return pesca(o);
     if (tipo == "craft") return material(o, fez);
@@ -271,7 +148,7 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
         const std::string_view t = outro["t"].vista();
         if (t == "coletar") return coleta(outro["alvo"].vista());
         if (t == "matar" || t == "esfolar")
-            return monstro(JS::ou(outro["onde"]["monstro"], outro["alvo"]).vista());
+            return cacada.monstro(JS::ou(outro["onde"]["monstro"], outro["alvo"]).vista());
     }
     return {};
 }
@@ -289,7 +166,7 @@ std::optional<Destino> Objetivos::de_onde(const Valor& o) {
         return d;
     }
     if (const Valor p = ponto_de_pesca(onde["spot"]); !p.nulo()) return em_ponto(p);
-    return JS::v(onde["monstro"]) ? monstro(onde["monstro"].vista()) : Talvez();
+    return JS::v(onde["monstro"]) ? cacada.monstro(onde["monstro"].vista()) : Talvez();
 }
 
 // --- people ---
@@ -346,134 +223,6 @@ std::optional<Destino> Objetivos::pessoa_rastreada() {
     const Valor n = com_id(Lugares::npcs(), id);
     if (n.nulo()) return {};
     return alguem(n, Lugares::nome_do_npc(n));
-}
-
-// --- monsters and animals ---
-
-bool Objetivos::serve(std::string_view alvo, const Alvo& m) {
-    return alvo == ELITE ? m->elite : serve_modelo(alvo, m->t);
-}
-
-bool Objetivos::ha_mais_forte(const Valor& regiao, Vec2 tile, double niveis) {
-    return std::ranges::any_of(Moradores(regiao).em(tile.x, tile.y), [niveis](const Valor& m) {
-        return m["level"].real() > estado().nivel() + niveis;
-    });
-}
-
-// Nobody is led to a monster beyond a river.
-bool Objetivos::deste_lado(Vec2 pe) const {
-    const Vec2 eu = aqui(), falta = pe - eu;
-    const int passos = static_cast<int>(2 * falta.comprimento() / TILE);
-    int agua = 0;  // half tiles
-    for (int i = 1; i < passos && agua < LARGO_DO_RIO; ++i)
-        agua = jogo_.mundo->bloqueado(eu + falta * (static_cast<double>(i) / passos)) ? agua + 1 : 0;
-    return agua < LARGO_DO_RIO;
-}
-
-std::optional<Destino> Objetivos::em_vista(std::string_view alvo, bool por_elite) const {
-    const double max = JS::ou(dados().obter("game")["guiaMissao"]["monstroPertoTiles"], MONSTRO_PERTO) * TILE;
-    const Terras& terras = Terras::do_mundo();
-    const uint32_t minha = terras.em(aqui() / TILE);
-    Perto perto(aqui());
-    Talvez r;
-    for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && m->a && !m->caido() && serve(alvo, m) && !forte_demais(alvo, m->t) &&
-            Terras::ligadas(minha, terras.em(m->pos / TILE)) && deste_lado(m->pos) &&
-            (!por_elite || TerraDeCaca::vem_elite(m->regiao, m->pos / TILE)) && perto.ganha(m->pos))
-            r = Destino{m->pos, JS::ou(m->t["name"], alvo), m};
-    return perto.px < max ? r : Talvez();
-}
-
-// The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays in its land
-// until enough have fallen there, of whatever kind; then come those that he has met least.
-std::string Objetivos::outro_bando(const std::string& quais, bool por_elite) {
-    Bando& caca = bandos_[frase("%s %s", quais, por_elite)];
-    Bando melhor{.nome = quais};
-    const auto contou = [](const std::string& conta) {
-        return std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
-    };
-    const double todos = contou("mortes");
-    std::array<double, 3> vez;
-    vez.fill(std::numeric_limits<double>::infinity());
-    const Valor regioes = dados().obter("regions")["regions"], mundo = dados().obter("world")["regions"];
-    for (const Valor& la : regioes.elementos())
-        for (const Valor& m : la["monsters"].elementos()) {
-            // To look for a way takes long.
-            if (!serve_modelo(quais, m) || ate_a_regiao(mundo[la["id"].vista()], aqui() / TILE) > CACA_PERTO)
-                continue;
-            if (por_elite && elite_forte(la, m)) continue;
-            const std::string nome = m["name"].texto();
-            const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
-            if (!pe || pe->distancia(aqui()) > CACA_PERTO * TILE || ha_mais_forte(la, *pe / TILE, aguenta()))
-                continue;
-            const double bandos = std::floor(contou("best:" + nome) / BANDO), longe = pe->distancia(aqui());
-            const bool mesmo = nome == caca.nome, fica = mesmo && todos < caca.ate;
-            const std::array<double, 3> dele = {
-                std::floor(longe / TILE / BANDO_PERTO) +
-                    (fica ? -FICA : std::floor(bandos / ENJOA) + FICA * mesmo),
-                bandos, longe};
-            if (dele < vez) vez = dele, melhor = {nome, fica ? caca.ate : todos + BASTA};
-        }
-    caca = melhor;
-    return caca.nome;
-}
-
-std::string Objetivos::bando_do_nivel() { return outro_bando(iguais()); }
-
-std::optional<Destino> Objetivos::monstro(std::string_view alvo, bool por_elite) {
-    if (Talvez d = em_vista(alvo, por_elite)) return d;
-    // An elite comes to see who defeats others: he hunts whom he can bear until then.
-    if (alvo == ELITE) return monstro(outro_bando(iguais(), true), true);
-    const Valor regioes = dados().obter("regions")["regions"];
-    // First where he can walk to and bear them, and for a hunt where nobody stronger lives among them; then anywhere.
-    for (const auto& [longe, mansos] : {std::pair(false, true), {false, false}, {true, false}}) {
-        Perto perto(aqui());
-        Talvez r;
-        for (const Valor& la : regioes.elementos()) {
-            const auto todos = la["monsters"].elementos();
-            const auto m = std::ranges::find_if(todos, [&](const Valor& t) {
-                return serve_modelo(alvo, t) && !(mansos && forte_demais(alvo, t));
-            });
-            if (m == todos.end()) continue;
-            const std::string id = la["id"].texto();
-            const bool um_so = (*m)["category"].vista() != ELITE && !alvo.starts_with(FAMILIA);
-            const std::string quem = (*m)[um_so ? "name" : "familia"].texto();
-            auto pe = terra_.onde({.regiao = id, .quem = quem, .longe = longe, .por_elite = por_elite});
-            if (const Talvez meio = longe && !pe ? regiao(id) : Talvez()) pe = meio->pe;
-            const bool entre_fortes =
-                mansos && alvo.starts_with(ENTRE) && pe && ha_mais_forte(la, *pe / TILE);
-            if (!pe || entre_fortes || !perto.ganha(*pe)) continue;
-            r = Destino{*pe, (*m)["category"].vista() == ELITE ? conselho_do_elite(la, *m)
-                                                               : frase("%s — %s", (*m)["name"], la["name"])};
-        }
-        if (r) return r;
-    }
-    return animal(alvo);
-}
-
-std::optional<Destino> Objetivos::animal(std::string_view nome) {
-    const Valor bichos = dados().obter("animals")["wild"], regioes = dados().obter("regions")["regions"];
-    for (const bool longe : {false, true}) {
-        Perto perto(aqui());
-        Talvez r;
-        for (const auto& [id, bicho] : bichos.itens()) {
-            const auto visuais = bicho["visualLugar"].elementos();
-            if (JS::v(bicho["guardado"]) ||
-                (!mesmo_nome(bicho["name"], nome) &&
-                 std::ranges::none_of(visuais, [&](const Valor& v) { return mesmo_nome(v["nome"], nome); })))
-                continue;
-            const Valor& faixa = bicho["faixa"];
-            for (const Valor& la : regioes.elementos()) {
-                const double nivel = la["levelMin"].real();
-                if (faixa.eh_lista() && (nivel < faixa[0].real() || nivel > faixa[1].real())) continue;
-                if (const auto pe = terra_.onde({.regiao = la["id"].texto(), .longe = longe});
-                    pe && perto.ganha(*pe))
-                    r = Destino{*pe, frase("%s — %s", bicho["name"], la["name"])};
-            }
-        }
-        if (r) return r;
-    }
-    return {};
 }
 
 // --- work ---
@@ -544,9 +293,7 @@ std::optional<Destino> Objetivos::pesca(const Valor& o) const {
     const auto pode = [&](const Valor& p) { return JS::ou(p["minFishing"], 1.0) <= nivel; };
     const auto em_terra = [&](const Valor& p) { return pode(p) && p["env"].vista() != "Mar"; };
     const auto em_paz = [&](const Valor& p) {
-        const Vec2 tile = ponto_de(p);
-        return em_terra(p) && !ha_mais_forte(Lugares::regiao(p["region"].vista()), tile, aguenta()) &&
-               !vizinhos_fortes(tile);
+        return em_terra(p) && Cacada::em_paz(p["region"].vista(), ponto_de(p));
     };
     // Without a ship the sea comes last, and before it the waters among monsters that he cannot bear.
     if (!jogo_.barco->dentro && jogo_.naval->a_bordo.nulo()) {
@@ -617,10 +364,6 @@ std::optional<Destino> Objetivos::mar(std::string_view id) const {
 }
 
 std::optional<Destino> Objetivos::regiao(std::string_view id) {
-    const Valor mundo = dados().obter("world"), &r = mundo["regions"][id], &meio = r["center"];
-    if (!meio.eh_lista()) return {};
-    return Destino{
-        Vec2(meio[0].real() * mundo["widthTiles"].real(), meio[1].real() * mundo["heightTiles"].real()) *
-            TILE,
-        r["name"].texto()};
+    const auto meio = TerraDeCaca::meio(id);
+    return meio ? Talvez({*meio, Lugares::nome_da_regiao(id)}) : Talvez();
 }

@@ -14,6 +14,7 @@
 #include "comum/frase.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/monstros/moradores.h"
 
 namespace {
@@ -23,6 +24,12 @@ constexpr size_t VAZIAS = 4, CAMINHOS = 6;  // places that are remembered; ways 
 constexpr double APARTADOS = 30;            // tiles
 
 }  // namespace
+
+std::optional<Vec2> TerraDeCaca::meio(std::string_view regiao) {
+    const Valor mundo = dados().obter("world"), &meio = mundo["regions"][regiao]["center"];
+    if (!meio.eh_lista()) return {};
+    return ponto_de(meio) * Vec2(mundo["widthTiles"].real(), mundo["heightTiles"].real()) * TILE;
+}
 
 bool TerraDeCaca::vem_elite(std::string_view regiao, Vec2 tile) {
     return Moradores(Lugares::regiao(regiao)).vem_elite(tile.x, tile.y);

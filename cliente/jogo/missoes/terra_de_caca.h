@@ -29,6 +29,7 @@ class TerraDeCaca {
     };
     // In pixels of the world. It stays the same while he walks, so that the arrow is steady.
     std::optional<Vec2> onde(const Procura& o);
+    static std::optional<Vec2> meio(std::string_view regiao);  // likewise, when nothing better is known
     static bool vem_elite(std::string_view regiao, Vec2 tile);
 
   private:

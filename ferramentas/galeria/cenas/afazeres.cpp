@@ -29,6 +29,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -117,7 +118,7 @@ bool Historia::ao_balcao(Vec2 pe) {
 void Historia::comprar_roupa() {
     const Valor lojas = dados().obter("items")["shops"];
     for (const NpcRef& n : jogo_.mundo->npcs) {
-        const Vec2 pe(n->dados["x"].real(), n->dados["y"].real());
+        const Vec2 pe = ponto_de(n->dados);
         if (pe.distancia(jogo_.jogador->posicao) > LOJAS_PERTO * TILE) continue;
         const std::string loja = n->dados["shop"].texto();
         for (const Valor& id : lojas[loja]["items"].elementos()) {
@@ -139,7 +140,7 @@ void Historia::abastecer() {
         const Valor& ch = estado().character;
         if (RegrasItens::contar(ch["inventory"], pote) >= POUCAS || RegrasItens::bronze(ch) < TROCO) continue;
         for (const NpcRef& n : jogo_.mundo->npcs) {
-            const Vec2 pe(n->dados["x"].real(), n->dados["y"].real());
+            const Vec2 pe = ponto_de(n->dados);
             if (pe.distancia(jogo_.jogador->posicao) > LOJAS_PERTO * TILE ||
                 !RegrasItens::loja_vende(n->dados["shop"].texto(), pote))
                 continue;
@@ -189,7 +190,7 @@ void Historia::esvaziar() {
     std::optional<Vec2> quem;
     const Valor pessoas = Lugares::npcs();
     for (const Valor& n : pessoas.elementos())
-        if (const Vec2 pe(n["x"].real(), n["y"].real());
+        if (const Vec2 pe = ponto_de(n);
             (!quem || pe.distancia(eu) < quem->distancia(eu)) && vende(n["shop"].vista()))
             quem = pe;
     if (!quem) return;
@@ -255,7 +256,7 @@ void Historia::matar(std::string_view quem) {
         double melhor = VE * TILE;
         Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
-            if (m && !m->caido() && Objetivos::serve(quem, m) && !(qualquer && forte_demais(*m)))
+            if (m && !m->caido() && Cacada::serve(quem, m) && !(qualquer && forte_demais(*m)))
                 if (const double d = m->pos.distancia(jogo_.jogador->posicao); d < melhor) melhor = d, r = m;
         return r;
     };
@@ -420,8 +421,7 @@ void Historia::ter_barco(const std::string& pergaminho) {
         robo_.apertar(palco().para_tela(*agua)), robo_.esperar(1);
     }
     const Valor o = obra();
-    if (const auto beira = jogo_.mundo->terra_perto({o["x"].real(), o["y"].real()}, VAI))
-        ir(*beira / TILE, 0.5);
+    if (const auto beira = jogo_.mundo->terra_perto(ponto_de(o), VAI)) ir(*beira / TILE, 0.5);
     entregar_materiais();
     if (jogo_.barco->dentro) tentar([&] { return !jogo_.barco->dentro; });
 }

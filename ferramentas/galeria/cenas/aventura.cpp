@@ -31,6 +31,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/palco/controles/campo.h"
@@ -246,7 +247,7 @@ bool Aventura::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
 void Aventura::ir(const std::string& pessoa) {
     for (const NpcRef& n : jogo_.mundo->npcs) {
         if (Pessoas::nome(n->dados).find(pessoa) == std::string::npos) continue;
-        ir(Vec2(n->dados["x"].real(), n->dados["y"].real()) / TILE, 1.6);
+        ir(ponto_de(n->dados) / TILE, 1.6);
         return;
     }
     throw RoboPerdido("nobody here is called " + pessoa);

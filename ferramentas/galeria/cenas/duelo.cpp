@@ -19,6 +19,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/ponto.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "ferramentas/galeria/cenas/aventura.h"
@@ -151,7 +152,7 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
         const Valor h = habilidades[d["i"].inteiro()];
         if (d["i"].inteiro() < 0 || h["tipo"].vista() != "eclipse" || d["pts"].vazio()) return;
         luzes_.clear();
-        for (const Valor& p : d["pts"].elementos()) luzes_.emplace_back(p[0].real(), p[1].real());
+        for (const Valor& p : d["pts"].elementos()) luzes_.push_back(ponto_de(p));
         escuro_ate_ = palco().tempo() + (h["aviso"].real() + h["dura"].real()) / 1000;
     });
     Album album(robo_, fotos, habilidades);

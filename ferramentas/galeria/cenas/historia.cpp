@@ -25,6 +25,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -439,7 +440,7 @@ bool Historia::abordar(Vec2 pe) {
     const auto vantagem = [&](Vec2 onde) {
         double outro = 3 * TILE;
         for (const NpcRef& n : jogo_.mundo->npcs) {
-            const Vec2 dele(n->dados["x"].real(), n->dados["y"].real());
+            const Vec2 dele = ponto_de(n->dados);
             if (dele.distancia(pe) > TILE / 2) outro = std::min(outro, dele.distancia(onde));
         }
         return outro - pe.distancia(onde);

@@ -23,6 +23,7 @@
 #include "comum/listas.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -229,7 +230,7 @@ void Mestre::verificar() {
         return robo_.tecla("ENTER");
     }
     for (const Valor& onde : certa["toques"].elementos()) {
-        const Controle* pedra = achar_pedra(*jogo_.hud()->antibot, {onde[0].real(), onde[1].real()});
+        const Controle* pedra = achar_pedra(*jogo_.hud()->antibot, ponto_de(onde));
         if (!pedra) throw RoboPerdido("a number is not on the table");
         robo_.tocar(robo_.lugar(*pedra).meio());
         robo_.esperar(0.2);

@@ -23,6 +23,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_do_couro.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -170,16 +171,14 @@ void Oficios::esfolar(int couros) {
 void Oficios::ao_cardume() {
     const bool no_mar = jogo_.barco->dentro;  // there he has feed for them
     Valor perto;
-    const auto longe = [&](const Valor& s) {
-        return Vec2(s["x"].real(), s["y"].real()).distancia(jogo_.jogador->posicao / TILE);
-    };
+    const auto longe = [&](const Valor& s) { return ponto_de(s).distancia(jogo_.jogador->posicao / TILE); };
     for (const Valor& s : jogo_.pesca->lista())
         if ((no_mar || s["fase"].vista() == "aberto") && (s["env"].vista() == "Mar") == no_mar &&
             (perto.nulo() || longe(s) < longe(perto)))
             perto = s;
     if (perto.nulo()) throw RoboPerdido("no school of fish is open");
     const double basta = JS::ou(perto["radius"], 1.0) + BEIRA;
-    const Vec2 la(perto["x"].real(), perto["y"].real());
+    const Vec2 la = ponto_de(perto);
     if (longe(perto) > basta) no_mar ? pernas_.navegar(la) : void(pernas_.ir(la, basta));
 }
 

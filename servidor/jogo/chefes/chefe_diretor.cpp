@@ -53,7 +53,7 @@ const ChefeDiretor::Encontro* ChefeDiretor::encontro(const std::string& mapa) co
 bool ChefeDiretor::segue(const Conexao::Ref& cx) const {
     const auto& p = cx->estado<Presenca>().pos;
     const auto b = p ? salas_.find(p->mapa) : salas_.end();
-    return b != salas_.end() && b->second.pos.distancia({p->x, p->y}) <= b->second.solta_px();
+    return b != salas_.end() && b->second.pos.distancia(*p) <= b->second.solta_px();
 }
 
 void ChefeDiretor::tick() {
@@ -124,7 +124,7 @@ void ChefeDiretor::passo(Chefe& b, const std::vector<Conexao::Ref>& quem, double
         for (const Conexao::Ref& cx : quem)
             if (!s_.monstros->ignora(cx)) {
                 const auto& p = *cx->estado<Presenca>().pos;
-                todos.push_back({cx, {p.x, p.y}, b.pos.distancia({p.x, p.y})});
+                todos.push_back({cx, p, b.pos.distancia(p)});
             }
     const auto perto = std::ranges::min_element(todos, {}, &Presente::d);
     if (!b.acordado) {

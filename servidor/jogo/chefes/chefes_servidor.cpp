@@ -115,7 +115,7 @@ std::string ChefesServidor::golpe(const Conexao::Ref& cx, const Valor& e, double
     const auto& eu = *cx->estado<Presenca>().pos;
     const auto& ele = *s_.diretor->encontro(eu.mapa);
     if (ele.sala->fechada()) return "atrás do portão";
-    const double d = ele.pos.distancia({eu.x, eu.y});
+    const double d = ele.pos.distancia(eu);
     if (d > alcance && !s_.vida->protegido(cx))
         return "longe demais (" + texto_de_numero(JS::round(d)) + " px)";
 

@@ -81,7 +81,7 @@ bool HabilidadesServidor::golpe_grande(const Conexao::Ref& cx, double v) {
     return true;
 }
 
-double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, PontoDeMob la, double cru,
+double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alvo, Vec2 la, double cru,
                                   bool jogador, bool perto) {
     const RegrasHabs& r = RegrasHabs::agora();
     if (!r.ativo || !cx->ch.eh_dic()) return cru;
@@ -133,7 +133,7 @@ void HabilidadesServidor::desperdicou(const Conexao::Ref& cx, double custou) {
 
 // One cast is lucky and another is not: all of them together bring what they deal on average (`guardado`). What one does
 // beside that to each further monster, which stands by the first that it struck, is for that one alone.
-double HabilidadesServidor::do_monstro(Estado& e, const std::string& alvo, PontoDeMob la, double cru) {
+double HabilidadesServidor::do_monstro(Estado& e, const std::string& alvo, Vec2 la, double cru) {
     const double agora = JS::agora();
     double falta = cru;
     for (Janela& j : e.janelas) {

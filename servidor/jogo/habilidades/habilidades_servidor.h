@@ -35,8 +35,8 @@ class HabilidadesServidor {
     // hands gather it at their own pace, each cast brings what it is good for. Less of it gathers for a player:
     // he could fall before he has seen who strikes.
     // What his hands gathered is of no use where they do not reach (`perto`).
-    double forca(const Conexao::Ref& cx, const std::string& alvo, PontoDeMob la, double cru,
-                 bool jogador = false, bool perto = true);
+    double forca(const Conexao::Ref& cx, const std::string& alvo, Vec2 la, double cru, bool jogador = false,
+                 bool perto = true);
     // A monster fell to him, and so much strength of his had gone into it. …
     static void derrubou(const Conexao::Ref& cx, double custou);
     // … Or it fell to another. Heroes waste some on each: half a strong blow, what was still to burn it. Whoever claims
@@ -109,7 +109,7 @@ class HabilidadesServidor {
         double alcance = 0, x = 0, y = 0;   // how far, from where
         double para_outros = 0;             // what it brings for each further monster, …
         double junto_px = 0, junto_ms = 0;  // … so near to the first and so soon after it
-        PontoDeMob primeiro;
+        Vec2 primeiro;
         double junto_ate = 0;
         std::map<std::string, double> atingidos;  // whom it struck, and what it still has for each
         double no_jogador = 0;                    // its damage to one player, …
@@ -180,7 +180,7 @@ class HabilidadesServidor {
     void abrir_ultimate(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_protecao(const Conexao::Ref& cx, const Valor& sk, double agora);
     void abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora);
-    static double do_monstro(Estado& e, const std::string& alvo, PontoDeMob la, double cru);
+    static double do_monstro(Estado& e, const std::string& alvo, Vec2 la, double cru);
     static double de_skills_no_jogador(Estado& e, const std::string& alvo, double cru);
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);

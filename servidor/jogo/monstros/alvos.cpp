@@ -7,6 +7,7 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/terceira/regras_terceira.h"
 #include "servidor/ficha/em_luta.h"
@@ -85,7 +86,7 @@ AlvosDeMonstros::AlvosDeMonstros(Servidor& s, MonstrosServidor& m) : s_(s), m_(m
 
 std::optional<AlvosDeMonstros::Lugar> AlvosDeMonstros::onde(const AlvoDeMob& a) {
     if (a.isca) return Lugar{&a.isca->mapa, a.isca->pos};
-    if (const Posicao* p = lugar(a.jogador)) return Lugar{&p->mapa, {p->x, p->y}};
+    if (const Posicao* p = lugar(a.jogador)) return Lugar{&p->mapa, *p};
     return {};
 }
 
@@ -127,8 +128,8 @@ bool AlvosDeMonstros::exposto(const Conexao::Ref& cx, double agora) const {
 bool AlvosDeMonstros::em_paz(const Posicao& p) {
     if (!p.no_mundo()) return !p.mapa.starts_with("masm:");
     if (!p.barco.nulo() || !p.bordo.empty()) return true;
-    return std::ranges::any_of(RegrasDeMonstros::agora().vilas, [&](const PontoDeMob& vila) {
-        return std::abs(vila.x - p.x) <= PAZ_DA_VILA && vila.distancia({p.x, p.y}) <= PAZ_DA_VILA;
+    return std::ranges::any_of(RegrasDeMonstros::agora().vilas, [&](const Vec2& vila) {
+        return std::abs(vila.x - p.x) <= PAZ_DA_VILA && vila.distancia(p) <= PAZ_DA_VILA;
     });
 }
 
@@ -382,9 +383,9 @@ void AlvosDeMonstros::isca(const Conexao::Ref& cx, const Valor& m) {
     } else if (!sabe_atrair(cx->ch, k)) {
         return;
     }
-    const PontoDeMob onde{m["x"].real(), m["y"].real()};
+    const Vec2 onde = ponto_de(m);
     const double longe = k.empty() ? ISCA_CLONE_PERTO : r.isca_perto;
-    if (!JS::finito(m["x"]) || !JS::finito(m["y"]) || onde.distancia({eu->x, eu->y}) > longe) return;
+    if (!JS::finito(m["x"]) || !JS::finito(m["y"]) || onde.distancia(*eu) > longe) return;
     if (!k.empty() && ja != dele.end() && agora - ja->second->contada < r.isca_intervalo_ms) return;
 
     auto& isca = dele[k];

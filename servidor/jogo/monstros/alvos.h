@@ -21,7 +21,7 @@ class AlvosDeMonstros {
     struct Candidato {
         AlvoDeMob alvo;
         Vizinhanca::Quadra quadra;
-        PontoDeMob pos;
+        Vec2 pos;
         double d = 0;  // from the monster that asked
         bool na_roca = false, na_arena = false;
     };
@@ -29,7 +29,7 @@ class AlvosDeMonstros {
     struct Corpo {
         const Conexao::Ref* cx = nullptr;
         Vizinhanca::Quadra quadra;
-        PontoDeMob pos;
+        Vec2 pos;
     };
     // What a player's game says of him: hidden, since when, and who has found him meanwhile.
     struct Escondido {
@@ -57,7 +57,7 @@ class AlvosDeMonstros {
     // Where it stands; nothing when it has no place, or its decoy is over.
     struct Lugar {
         const std::string* mapa = nullptr;
-        PontoDeMob pos;
+        Vec2 pos;
     };
     static std::optional<Lugar> onde(const AlvoDeMob& a);
 
@@ -91,7 +91,7 @@ class AlvosDeMonstros {
     struct Oculto {
         Conexao::Ref cx;
         const std::string* mapa = nullptr;
-        PontoDeMob pos;
+        Vec2 pos;
         double raio = 0, chance = 0, cada = 0;
     };
     struct Descobre {

@@ -25,13 +25,10 @@ constexpr double DESVIOS[] = {0.6, 1.2, 1.57, 2.1, 2.6};  // radians
 constexpr double CELULA = 64;
 constexpr int ENCALHE_TILES = 10;
 
-PontoDeMob normal(PontoDeMob v) {
-    const double d = std::hypot(v.x, v.y);
-    return d > 0 ? PontoDeMob{v.x / d, v.y / d} : PontoDeMob{1, 0};
-}
-PontoDeMob menos(PontoDeMob a, PontoDeMob b) { return {a.x - b.x, a.y - b.y}; }
+// Whoever is there already still has to go somewhere.
+Vec2 direcao(Vec2 v) { return v.nulo() ? Vec2(1, 0) : v.normal(); }
 
-const char* virado(PontoDeMob v) {
+const char* virado(Vec2 v) {
     if (std::abs(v.x) > std::abs(v.y)) return v.x < 0 ? "left" : "right";
     return v.y < 0 ? "up" : "down";
 }
@@ -75,7 +72,7 @@ void ComportamentoDeMonstros::pensar(const MobRef& mob, double agora, double dt,
     else if (m.ef.lento > agora)
         rumo.vel *= 1 - r.lentidao;
     if (m.st == 'r' && rumo.vel > 0) {
-        const PontoDeMob d{rumo.dir.x * SONDA, rumo.dir.y * SONDA};
+        const Vec2 d = rumo.dir * SONDA;
         if (!m_.pode(m, m.pos.x + d.x, m.pos.y + d.y) && !m_.pode(m, m.pos.x + d.x, m.pos.y) &&
             !m_.pode(m, m.pos.x, m.pos.y + d.y)) {
             m.pos = m.lar, m.st = 'i', m.hp = m.max;
@@ -93,11 +90,11 @@ bool ComportamentoDeMonstros::empurrado(MobDoServidor& m, double agora) {
     if (!m.empurra) return false;
     const auto e = *m.empurra;
     const double q = std::min(1.0, (agora - e.t0) / std::max(1.0, e.dur)), k = 1 - (1 - q) * (1 - q);
-    const PontoDeMob quer{e.de.x + (e.para.x - e.de.x) * k, e.de.y + (e.para.y - e.de.y) * k}, de = m.pos;
+    const Vec2 quer = misturar(e.de, e.para, k), de = m.pos;
     const int n = std::max(1, static_cast<int>(std::ceil(de.distancia(quer) / PASSO_EMPURRADO)));
     bool bateu = false;
     for (int i = 1; i <= n && !bateu; ++i) {
-        const PontoDeMob p{de.x + (quer.x - de.x) * i / n, de.y + (quer.y - de.y) * i / n};
+        const Vec2 p = de + (quer - de) * i / n;
         if (m_.pode(m, p.x, p.y))
             m.pos = p;
         else
@@ -129,7 +126,7 @@ bool ComportamentoDeMonstros::fugir(MobDoServidor& m, double agora, double dt,
     }
     m.st = 'f', m.perto.reset();
     const double vel = m.passivo ? r.fauna_vel_foge : r.vel_fugir;
-    mover(m, {normal(menos(m.pos, de->pos)), m.ef.lento > agora ? vel / 2 : vel}, agora, dt);
+    mover(m, {direcao(m.pos - de->pos), m.ef.lento > agora ? vel / 2 : vel}, agora, dt);
     return true;
 }
 
@@ -160,9 +157,9 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& 
     const auto onde = AlvosDeMonstros::onde(m.alvo);
     if (!onde) return {};
     const double d = m.pos.distancia(onde->pos);
-    const PontoDeMob dir = normal(menos(onde->pos, m.pos));
+    const Vec2 dir = direcao(onde->pos - m.pos);
     const auto avancou = [&] {
-        const PontoDeMob v = menos(m.pos, m.perto->pos);
+        const Vec2 v = m.pos - m.perto->pos;
         return v.x * dir.x + v.y * dir.y > r.travado_passo_px;
     };
     if (!m.perto) m.volta.por.clear();
@@ -177,15 +174,15 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& 
             m.st = 'r', m.alvo = {}, m.perto.reset();
     }
     const auto volta = por_onde(m, onde->pos, agora);
-    return {volta ? normal(menos(*volta, m.pos)) : dir, r.vel_perseguir};
+    return {volta ? direcao(*volta - m.pos) : dir, r.vel_perseguir};
 }
 
 // Who has come no nearer for a moment looks for the way around; nothing: straight on.
-std::optional<PontoDeMob> ComportamentoDeMonstros::por_onde(MobDoServidor& m, PontoDeMob la, double agora) {
+std::optional<Vec2> ComportamentoDeMonstros::por_onde(MobDoServidor& m, Vec2 la, double agora) {
     auto& [por, vista_em] = m.volta;
     const bool parou = m.perto && agora - m.perto->t > PROCURA_VOLTA_MS;
     if ((parou || !por.empty()) && agora - vista_em > VOLTA_DE_NOVO_MS) {
-        por = m_.revide.caminho(m, la).value_or(std::vector<PontoDeMob>{});
+        por = m_.revide.caminho(m, la).value_or(std::vector<Vec2>{});
         vista_em = agora;
     }
     if (por.empty()) return {};
@@ -199,7 +196,7 @@ std::optional<PontoDeMob> ComportamentoDeMonstros::por_onde(MobDoServidor& m, Po
 void ComportamentoDeMonstros::atacar(const MobRef& mob, double agora) {
     MobDoServidor& m = *mob;
     const RegrasDeMonstros& r = RegrasDeMonstros::agora();
-    if (const auto onde = AlvosDeMonstros::onde(m.alvo)) m.dir = virado(menos(onde->pos, m.pos));
+    if (const auto onde = AlvosDeMonstros::onde(m.alvo)) m.dir = virado(onde->pos - m.pos);
     if (m.ef.atordoado > agora) return;
     const bool calado = m.ef.silencio > agora || m.ef.correntes > agora;
     if (m.tem_skill && !calado) {
@@ -223,7 +220,7 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::voltar(MobDoServidor& m, 
         m.st = 'i', m.hp = m.max;
         return {};
     }
-    return {normal(menos(m.lar, m.pos)), r.vel_voltar};
+    return {direcao(m.lar - m.pos), r.vel_voltar};
 }
 
 ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::passear(MobDoServidor& m, double agora) {
@@ -232,7 +229,7 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::passear(MobDoServidor& m,
         m.passeio.reset();
         if (s_.acaso() < 0.55) {
             const double dx = (s_.acaso() - 0.5) * 8 * TILE, dy = (s_.acaso() - 0.5) * 8 * TILE;
-            m.passeio = PontoDeMob{m.lar.x + dx, m.lar.y + dy};
+            m.passeio = m.lar + Vec2(dx, dy);
         }
     }
     if (!m.passeio) return {};
@@ -240,12 +237,12 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::passear(MobDoServidor& m,
         m.passeio.reset();
         return {};
     }
-    return {normal(menos(*m.passeio, m.pos)), RegrasDeMonstros::agora().vel_passear};
+    return {direcao(*m.passeio - m.pos), RegrasDeMonstros::agora().vel_passear};
 }
 
 // --- steps ---
 
-bool ComportamentoDeMonstros::barra_jogador(const MobDoServidor& m, PontoDeMob para) const {
+bool ComportamentoDeMonstros::barra_jogador(const MobDoServidor& m, Vec2 para) const {
     const RegrasColisao& c = RegrasColisao::agora();
     if (!c.ativo || !c.monstros || !c.monstros_solidos) return false;
     bool barra = false;
@@ -261,9 +258,7 @@ void ComportamentoDeMonstros::mover(MobDoServidor& m, const Rumo& r, double agor
     if (r.vel <= 0) return;
     const double s = r.vel * dt / 1000;
     const auto tentar = [&](double ang) {
-        const PontoDeMob d{r.dir.x * std::cos(ang) - r.dir.y * std::sin(ang),
-                           r.dir.x * std::sin(ang) + r.dir.y * std::cos(ang)};
-        const PontoDeMob p{m.pos.x + d.x * s, m.pos.y + d.y * s};
+        const Vec2 d = r.dir.girado(ang), p = m.pos + d * s;
         if (!m_.pode(m, p.x, p.y) || barra_jogador(m, p)) return false;
         m.pos = p, m.dir = virado(d);
         m.preso = false, m.preso_desde = 0;
@@ -339,7 +334,7 @@ void ComportamentoDeMonstros::separar(const std::vector<MobDoServidor*>& acordad
     std::ranges::stable_sort(vultos, {}, &Vulto::quadra);
     for (const Vulto& v : vultos) {
         MobDoServidor& a = *v.m;
-        PontoDeMob f;
+        Vec2 f;
         Vizinhanca::cada_em_volta(vultos, v.quadra, [&](const Vulto& outro) {
             const MobDoServidor& b = *outro.m;
             const double d = a.pos.distancia(b.pos), juntos = a.raio + b.raio;
@@ -352,10 +347,8 @@ void ComportamentoDeMonstros::separar(const std::vector<MobDoServidor*>& acordad
                 f.x += (a.pos.x - b.pos.x) * k, f.y += (a.pos.y - b.pos.y) * k;
             }
         });
-        if (f.x == 0 && f.y == 0) continue;
-        const PontoDeMob dir = normal(f);
-        const double s = c.vel_separar * dt / 1000;
-        const PontoDeMob p{a.pos.x + dir.x * s, a.pos.y + dir.y * s};
+        if (f.nulo()) continue;
+        const Vec2 p = a.pos + f.normal() * (c.vel_separar * dt / 1000);
         if (m_.pode(a, p.x, p.y)) a.pos = p;
     }
 }

@@ -17,7 +17,7 @@ class ComportamentoDeMonstros {
 
   private:
     struct Rumo {
-        PontoDeMob dir;
+        Vec2 dir;
         double vel = 0;
     };
     bool empurrado(MobDoServidor& m, double agora);
@@ -25,7 +25,7 @@ class ComportamentoDeMonstros {
                const std::vector<AlvosDeMonstros::Candidato>& perto);
     void decidir(MobDoServidor& m, const AlvoDeMob& alvo, double agora);
     Rumo perseguir(MobDoServidor& m, double agora);
-    std::optional<PontoDeMob> por_onde(MobDoServidor& m, PontoDeMob la, double agora);
+    std::optional<Vec2> por_onde(MobDoServidor& m, Vec2 la, double agora);
     void atacar(const MobRef& m, double agora);
     Rumo voltar(MobDoServidor& m, double dt);
     Rumo passear(MobDoServidor& m, double agora);
@@ -33,7 +33,7 @@ class ComportamentoDeMonstros {
     void mover(MobDoServidor& m, const Rumo& r, double agora, double dt);
     void andou(MobDoServidor& m, double vel, double agora);
     void desencalhar(MobDoServidor& m);
-    bool barra_jogador(const MobDoServidor& m, PontoDeMob para) const;
+    bool barra_jogador(const MobDoServidor& m, Vec2 para) const;
 
     Servidor& s_;
     MonstrosServidor& m_;

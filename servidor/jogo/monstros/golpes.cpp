@@ -19,7 +19,7 @@
 namespace {
 
 constexpr double ATE_BATER_MS = 350, ENTRE_FLECHAS_MS = 160;
-constexpr PontoDeMob ABRE{22, 10};  // a volley spreads so much
+constexpr Vec2 ABRE{22, 10};  // a volley spreads so much
 constexpr double FOLGA_DO_CORPO = 16, ESTICA_O_CORPO = 1.4;
 constexpr double CORPO_PX = 22, SOBRA_DE_VOO_MS = 120;
 
@@ -29,7 +29,7 @@ const Posicao* lugar(const Conexao::Ref& cx) {
 }
 
 // From a point to the stretch between two others.
-double ate_o_trecho(PontoDeMob p, PontoDeMob a, PontoDeMob b) {
+double ate_o_trecho(Vec2 p, Vec2 a, Vec2 b) {
     const double dx = b.x - a.x, dy = b.y - a.y, q = dx * dx + dy * dy;
     const double parte = q > 0 ? std::clamp(((p.x - a.x) * dx + (p.y - a.y) * dy) / q, 0.0, 1.0) : 0;
     return p.distancia({a.x + dx * parte, a.y + dy * parte});
@@ -49,19 +49,18 @@ void GolpesDeMonstros::atacar(const MobRef& m, const AlvoDeMob& alvo, Tipo tipo,
     const std::vector<Rolagem> rolagens = rolar(*m, cx, tipo);
     if (rolagens.empty()) return;
 
-    const PontoDeMob la{p->x, p->y};
+    const Vec2 la = *p;
     if (tipo == Tipo::Skill && JS::v(m->skill["volley"])) {
         for (size_t i = 0; i < rolagens.size(); ++i) {
             const double lado = static_cast<double>(i) - 1;
             depois(agora + static_cast<double>(i) * ENTRE_FLECHAS_MS,
-                   [this, m, cx, r = rolagens[i],
-                    para = PontoDeMob{la.x + lado * ABRE.x, la.y + lado * ABRE.y}] { voar(m, cx, para, r); });
+                   [this, m, cx, r = rolagens[i], para = la + ABRE * lado] { voar(m, cx, para, r); });
         }
     } else if (tipo == Tipo::Skill) {
         const double raio = JS::ou(m->skill["radius"], 1.0) * METRO + RegrasCombate::FOLGA_DA_AREA;
         depois(agora + JS::ou(m->skill["delay"], 1000.0), [this, m, cx, la, raio, r = rolagens[0]] {
             const Posicao* onde = lugar(cx);
-            if (!m->morto && onde && la.distancia({onde->x, onde->y}) <= raio) acertar(*m, cx, r, "s", true);
+            if (!m->morto && onde && la.distancia(*onde) <= raio) acertar(*m, cx, r, "s", true);
         });
     } else if (tipo == Tipo::Projetil) {
         voar(m, cx, la, rolagens[0]);
@@ -69,8 +68,7 @@ void GolpesDeMonstros::atacar(const MobRef& m, const AlvoDeMob& alvo, Tipo tipo,
         depois(agora + ATE_BATER_MS, [this, m, cx, r = rolagens[0]] {
             const Posicao* onde = lugar(cx);
             const double alcance = m->alcance * ESTICA_O_CORPO + FOLGA_DO_CORPO;
-            if (!m->morto && onde && m->pos.distancia({onde->x, onde->y}) <= alcance)
-                acertar(*m, cx, r, "m", false);
+            if (!m->morto && onde && m->pos.distancia(*onde) <= alcance) acertar(*m, cx, r, "m", false);
         });
     }
 }
@@ -136,7 +134,7 @@ void GolpesDeMonstros::acertar(const MobDoServidor& m, const Conexao::Ref& cx, c
     s_.rede.avisar(cx, "jog:golpe", aviso);
 }
 
-void GolpesDeMonstros::voar(const MobRef& m, const Conexao::Ref& cx, PontoDeMob para, const Rolagem& r) {
+void GolpesDeMonstros::voar(const MobRef& m, const Conexao::Ref& cx, Vec2 para, const Rolagem& r) {
     const Valor flecha =
         m->proj.nulo() ? dados().obter("game")["mobAbilities"]["projectiles"]["flecha"] : m->proj;
     if (flecha.nulo()) return;
@@ -160,12 +158,11 @@ void GolpesDeMonstros::tick(double agora, double dt) {
 
     std::erase_if(voando_, [&](Voando& v) {
         const double passo = std::min(dt, v.resta);
-        const PontoDeMob antes = v.pos;
+        const Vec2 antes = v.pos;
         v.pos.x += v.vel.x * passo / 1000, v.pos.y += v.vel.y * passo / 1000;
         v.resta -= passo;
         const Posicao* p = lugar(v.cx);
-        if (!p || p->mapa != v.m->mapa || ate_o_trecho({p->x, p->y}, antes, v.pos) > CORPO_PX)
-            return v.resta <= 0;
+        if (!p || p->mapa != v.m->mapa || ate_o_trecho(*p, antes, v.pos) > CORPO_PX) return v.resta <= 0;
         acertar(*v.m, v.cx, v.rolagem, "p", false);
         return true;
     });

@@ -29,7 +29,7 @@ class GolpesDeMonstros {
     struct Voando {
         MobRef m;
         Conexao::Ref cx;
-        PontoDeMob pos, vel;  // px a second
+        Vec2 pos, vel;  // px a second
         double resta = 0;
         Rolagem rolagem;
     };
@@ -41,7 +41,7 @@ class GolpesDeMonstros {
     std::vector<Rolagem> rolar(const MobDoServidor& m, const Conexao::Ref& cx, Tipo tipo);
     void na_isca(const MobRef& m, const std::shared_ptr<IscaViva>& isca, Tipo tipo, double agora);
     void acertar(const MobDoServidor& m, const Conexao::Ref& cx, const Rolagem& r, const char* k, bool area);
-    void voar(const MobRef& m, const Conexao::Ref& cx, PontoDeMob para, const Rolagem& r);
+    void voar(const MobRef& m, const Conexao::Ref& cx, Vec2 para, const Rolagem& r);
 
     Servidor& s_;
     MonstrosServidor& m_;

@@ -12,16 +12,14 @@
 #include <utility>
 #include <vector>
 
-#include "comum/a_pe.h"
+#include "motor/valores/vec2.h"
 #include "servidor/rede/conexao.h"
-
-using PontoDeMob = a_pe::Ponto;
 
 struct IscaViva {
     std::string k;  // "urso", "isca", "pet", "ult"; "" is the rogue's clone
     Conexao::Ref dono;
     std::string mapa;
-    PontoDeMob pos;
+    Vec2 pos;
     double contada = 0, ate = 0;  // last report, and until when it stands
 };
 
@@ -61,7 +59,7 @@ struct MobDoServidor {
     int64_t dono = 0;   // only this character sees and meets it
     double quest_ms = 0;
 
-    PontoDeMob pos, lar;
+    Vec2 pos, lar;
     double hp = 1, max = 1;
     char st = 'i', st_antes = 'i';  // i idle, c chasing, a attacking, r returning, f fleeing, x dead
     const char* dir = "down";
@@ -76,14 +74,14 @@ struct MobDoServidor {
 
     // --- where it goes ---
     double decide_em = 0;
-    std::optional<PontoDeMob> passeio;
+    std::optional<Vec2> passeio;
     struct Medida {  // how far it was from its goal, and when
-        PontoDeMob pos;
+        Vec2 pos;
         double d = 0, t = 0;
     };
     std::optional<Medida> perto, passo, meta;
     struct Volta {  // around what is between it and whom it is after; the next tile last
-        std::vector<PontoDeMob> por;
+        std::vector<Vec2> por;
         double vista_em = 0;
     } volta;
     int lado = 0;  // of a detour
@@ -91,7 +89,7 @@ struct MobDoServidor {
     bool preso = false;
     double preso_desde = 0;
     struct Empurrao {
-        PontoDeMob de, para;
+        Vec2 de, para;
         double t0 = 0, dur = 0;
     };
     std::optional<Empurrao> empurra;

@@ -9,6 +9,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/monstros/armas_de_monstro.h"
 #include "comum/regras/monstros/estados.h"
@@ -59,7 +60,7 @@ MonstrosServidor::MobRef MonstrosServidor::mob(const std::string& mid) const {
     return m == por_id_.end() ? nullptr : m->second;
 }
 
-MonstrosServidor::MobRef MonstrosServidor::criar(const Valor& desc, PontoDeMob onde,
+MonstrosServidor::MobRef MonstrosServidor::criar(const Valor& desc, Vec2 onde,
                                                  const std::function<void(Mob&)>& feitio) {
     const Valor tipo = RegrasCombate::tipo(desc);
     if (!tipo.eh_dic()) return nullptr;
@@ -143,12 +144,12 @@ bool MonstrosServidor::aberto(double px, double py) const {
     return dentro >= 6 && fora >= 8;
 }
 
-std::optional<PontoDeMob> MonstrosServidor::aberto_perto(PontoDeMob meio, int de, int ate) const {
+std::optional<Vec2> MonstrosServidor::aberto_perto(Vec2 meio, int de, int ate) const {
     for (int r = de; r <= ate; ++r)
         for (int j = -r; j <= r; ++j)
             for (int i = -r; i <= r; ++i) {
                 if (std::max(std::abs(i), std::abs(j)) != r) continue;
-                const PontoDeMob p{meio.x + i * TILE, meio.y + j * TILE};
+                const Vec2 p{meio.x + i * TILE, meio.y + j * TILE};
                 if (andavel(p.x, p.y) && aberto(p.x, p.y)) return p;
             }
     return {};
@@ -308,7 +309,7 @@ void MonstrosServidor::empurrar(const Conexao::Ref& cx, const Valor& m) {
         const MobRef mob = this->mob(JS::texto(e["id"]));
         if (!mob || mob->morto || mob->mapa != *eu->mapa || !JS::finito(e["x"]) || !JS::finito(e["y"]))
             continue;
-        PontoDeMob para{e["x"].real(), e["y"].real()};
+        Vec2 para = ponto_de(e);
         const double d = mob->pos.distancia(para), do_lar = para.distancia(mob->lar);
         if (mob->pos.distancia(eu->pos) > r.empurra_perto || d < 2 || d > r.empurra_max) continue;
         if (agora - mob->empurrado_em < r.empurra_intervalo_ms && agora >= mob->empurrado_em) continue;

@@ -87,14 +87,14 @@ class MonstrosServidor {
     };
     const std::vector<Heroi>& herois() const { return herois_; }
     // Null when the description means no monster. `feitio` completes it before anybody hears of it.
-    MobRef criar(const Valor& desc, PontoDeMob onde, const std::function<void(Mob&)>& feitio = {});
+    MobRef criar(const Valor& desc, Vec2 onde, const std::function<void(Mob&)>& feitio = {});
     void usar_modelo(Mob& m, const Valor& t) const;
     double pode_segurar(const Conexao::Ref& cx, const Mob& m, double ms) const;
     void apagar(const MobRef& m);
     void apagar_de(const std::string& casa);  // all that belong there
     bool pode(const Mob& m, double x, double y);
     // The first open place around, in rings from the smallest.
-    std::optional<PontoDeMob> aberto_perto(PontoDeMob meio, int de, int ate) const;
+    std::optional<Vec2> aberto_perto(Vec2 meio, int de, int ate) const;
 
     void tick();
 

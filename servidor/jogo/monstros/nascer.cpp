@@ -9,6 +9,7 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/monstros/moradores.h"
@@ -33,17 +34,17 @@ Valor modelo(const Valor& regiao, std::string_view nome) {
 }
 bool eh_elite(const Valor& t) { return t["category"].vista() == "elite"; }
 
-PontoDeMob meio_do_tile(const Mapa::Pedaco& p, uint16_t celula) {
+Vec2 meio_do_tile(const Mapa::Pedaco& p, uint16_t celula) {
     return {(p.x0 + celula % CH) * TILE + TILE / 2, (p.y0 + celula / CH) * TILE + TILE / 2};
 }
 
-bool num_pesqueiro(PontoDeMob onde) {
-    return std::ranges::any_of(RegrasDeMonstros::agora().pesqueiros, [onde](const PontoDeMob& p) {
+bool num_pesqueiro(Vec2 onde) {
+    return std::ranges::any_of(RegrasDeMonstros::agora().pesqueiros, [onde](const Vec2& p) {
         return p.distancia(onde) < SEM_MONSTROS_TILES * TILE;
     });
 }
 
-std::string tile(PontoDeMob p) {
+std::string tile(Vec2 p) {
     return std::to_string(static_cast<int64_t>(JS::round(p.x / TILE))) + "," +
            std::to_string(static_cast<int64_t>(JS::round(p.y / TILE)));
 }
@@ -96,7 +97,7 @@ void NascerMonstros::povoar(const std::string& casa, const Mapa::Pedaco& p) {
         if (t.nulo()) continue;
         const Valor desc = dic({{"r", fixo["region"]}, {"n", fixo["name"]}});
         if (eh_elite(t)) desc.por("el", 1);
-        m_.criar(desc, {fixo["x"].real(), fixo["y"].real()}, [&](MobDoServidor& m) {
+        m_.criar(desc, ponto_de(fixo), [&](MobDoServidor& m) {
             m.casa = casa;
             m.fixo = true;
         });
@@ -114,7 +115,7 @@ void NascerMonstros::povoar(const std::string& casa, const Mapa::Pedaco& p) {
     bando(casa, p, terra);
 }
 
-bool NascerMonstros::longe_de_todos(PontoDeMob onde) const {
+bool NascerMonstros::longe_de_todos(Vec2 onde) const {
     return s_.mundo->em_volta(Posicao::MUNDO, onde.x, onde.y, RegrasDeMonstros::agora().longe_jogador)
         .empty();
 }
@@ -124,7 +125,7 @@ void NascerMonstros::caca(const std::string& casa, const Mapa::Pedaco& p,
     const auto bichos = RegrasCombate::fauna_da_regiao(Lugares::regiao(p.sp.rid), p.sp.pack);
     if (bichos.empty() || s_.acaso() >= RegrasDeMonstros::agora().fauna_chance) return;
     const std::string qual(bichos[s_.acaso.qual(bichos.size())].first);
-    const PontoDeMob onde = meio_do_tile(p, terra[s_.acaso.qual(terra.size())]);
+    const Vec2 onde = meio_do_tile(p, terra[s_.acaso.qual(terra.size())]);
     if (!longe_de_todos(onde)) return;
     m_.criar(dic({{"f", qual}, {"r", p.sp.rid}}), onde, [&](MobDoServidor& m) {
         m.casa = casa;
@@ -135,9 +136,9 @@ void NascerMonstros::caca(const std::string& casa, const Mapa::Pedaco& p,
 void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
                            const std::vector<uint16_t>& terra) {
     const double sep = RegrasDeMonstros::agora().separados;
-    std::vector<PontoDeMob> vizinhos;
+    std::vector<Vec2> vizinhos;
     if (sep > 0) {
-        const PontoDeMob meio{(p.x0 + CH / 2) * TILE, (p.y0 + CH / 2) * TILE};
+        const Vec2 meio{(p.x0 + CH / 2) * TILE, (p.y0 + CH / 2) * TILE};
         for (const MobRef& m : m_.todos())
             if (!m->morto && m->mapa == Posicao::MUNDO && std::abs(m->pos.x - meio.x) < CH * TILE &&
                 std::abs(m->pos.y - meio.y) < CH * TILE)
@@ -145,11 +146,11 @@ void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
     }
     const int64_t quantos = 2 + s_.acaso.inteiro(0, 2) + (terra.size() >= TERRA_FARTA ? 1 : 0);
     for (int64_t i = 0; i < quantos; ++i) {
-        std::optional<PontoDeMob> onde;
+        std::optional<Vec2> onde;
         for (int k = 0; k < TENTATIVAS && !onde; ++k) {
-            const PontoDeMob q = meio_do_tile(p, terra[s_.acaso.qual(terra.size())]);
+            const Vec2 q = meio_do_tile(p, terra[s_.acaso.qual(terra.size())]);
             const bool apertado =
-                std::ranges::any_of(vizinhos, [&](const PontoDeMob& v) { return v.distancia(q) < sep; });
+                std::ranges::any_of(vizinhos, [&](const Vec2& v) { return v.distancia(q) < sep; });
             if (m_.aberto(q.x, q.y) && !apertado && longe_de_todos(q)) onde = q;
         }
         if (!onde) continue;
@@ -161,7 +162,7 @@ void NascerMonstros::bando(const std::string& casa, const Mapa::Pedaco& p,
     }
 }
 
-Valor NascerMonstros::modelo_em(const std::string& do_pedaco, PontoDeMob onde, std::string& regiao) {
+Valor NascerMonstros::modelo_em(const std::string& do_pedaco, Vec2 onde, std::string& regiao) {
     regiao = s_.mapa->regiao_em(onde.x, onde.y, true);
     if (Lugares::regiao(regiao).nulo()) regiao = do_pedaco;
     const std::vector<Valor> dali = Moradores(Lugares::regiao(regiao)).em(onde.x / TILE, onde.y / TILE);
@@ -180,15 +181,14 @@ void NascerMonstros::renascer(const MobRef& m) {
     });
 }
 
-bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
+bool NascerMonstros::subzona_elite(Vec2 onde, std::string_view regiao) {
     const Valor world = dados().obter("world"), r = world["regions"][regiao],
                 zonas = dados().obter("game")["regionSubzones"];
     if (!r.eh_dic() || zonas.vazio()) return false;
     const Valor vila = world["net"]["towns"][regiao];
     const double w = r["widthTiles"].real(), h = r["heightTiles"].real();
-    const PontoDeMob meio = vila.eh_lista()
-                                ? PontoDeMob{vila[0].real(), vila[1].real()}
-                                : PontoDeMob{r["tileX"].real() + w / 2, r["tileY"].real() + h / 2};
+    const Vec2 meio =
+        vila.eh_lista() ? ponto_de(vila) : Vec2{r["tileX"].real() + w / 2, r["tileY"].real() + h / 2};
     const double f =
         std::min(0.999, meio.distancia({onde.x / TILE, onde.y / TILE}) / std::max(1.0, 0.5 * std::max(w, h)));
     for (const Valor& z : zonas.elementos())
@@ -197,7 +197,7 @@ bool NascerMonstros::subzona_elite(PontoDeMob onde, std::string_view regiao) {
 }
 
 // Nobody has to fight two of them at once.
-bool NascerMonstros::ja_veio_elite(PontoDeMob onde) const {
+bool NascerMonstros::ja_veio_elite(Vec2 onde) const {
     constexpr double PERTO_TILES = 30;
     return std::ranges::any_of(m_.todos(), [&](const MobRef& m) {
         return m->elite && m->chamado && !m->morto && m->mapa == Posicao::MUNDO &&
@@ -278,7 +278,7 @@ void NascerMonstros::elites_de_missao(double agora) {
     }
 }
 
-std::optional<PontoDeMob> NascerMonstros::lugar_de_missao(const Valor& P) const {
+std::optional<Vec2> NascerMonstros::lugar_de_missao(const Valor& P) const {
     for (const Valor& a : dados().obter("farm_areas")["areas"].elementos())
         if (a["id"] == P["area"]) {
             const double x = JS::round(a["x"].real() + a["w"].real() / 2),

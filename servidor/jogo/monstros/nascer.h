@@ -34,11 +34,11 @@ class NascerMonstros {
     void povoar(const std::string& casa, const Mapa::Pedaco& p);
     void caca(const std::string& casa, const Mapa::Pedaco& p, const std::vector<uint16_t>& terra);
     void bando(const std::string& casa, const Mapa::Pedaco& p, const std::vector<uint16_t>& terra);
-    Valor modelo_em(const std::string& regiao_do_pedaco, PontoDeMob onde, std::string& regiao);
-    bool longe_de_todos(PontoDeMob onde) const;
-    bool ja_veio_elite(PontoDeMob onde) const;
-    static bool subzona_elite(PontoDeMob onde, std::string_view regiao);
-    std::optional<PontoDeMob> lugar_de_missao(const Valor& elite) const;
+    Valor modelo_em(const std::string& regiao_do_pedaco, Vec2 onde, std::string& regiao);
+    bool longe_de_todos(Vec2 onde) const;
+    bool ja_veio_elite(Vec2 onde) const;
+    static bool subzona_elite(Vec2 onde, std::string_view regiao);
+    std::optional<Vec2> lugar_de_missao(const Valor& elite) const;
 
     struct DeMissao {
         std::string id;  // of its monster

@@ -36,10 +36,10 @@ struct RegrasDeMonstros {
     // Of other tables.
     double respawn_ms = 25000, skill_ms = 8000, lentidao = 0.5, fraqueza = 0.03, fraqueza_max = 8;
 
-    std::vector<PontoDeMob> vilas;  // towns: nobody is attacked beside them
+    std::vector<Vec2> vilas;  // towns: nobody is attacked beside them
     // In waters that are never without a school beginners learn to fish, their backs to the land: no pack lives
     // around them.
-    std::vector<PontoDeMob> pesqueiros;
+    std::vector<Vec2> pesqueiros;
 
     // Good for the moment: keep no reference.
     static const RegrasDeMonstros& agora();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "comum/a_pe.h"
 #include "comum/js.h"
 #include "comum/regras/monstros/armas_de_monstro.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -20,17 +21,15 @@ bool RevideDeMonstros::pode(MobDoServidor& m, const Conexao::Ref& cx) const {
     const double agora = JS::agora();
     std::erase_if(m.chega, [&](const auto& c) { return agora - c.t > LEMBRA_MS || agora < c.t; });
     auto ja = std::ranges::find(m.chega, cx->id, &MobDoServidor::Chega::quem);
-    if (ja == m.chega.end())
-        ja = m.chega.insert(ja, {cx->id, agora, caminho(m, {onde->x, onde->y}).has_value()});
+    if (ja == m.chega.end()) ja = m.chega.insert(ja, {cx->id, agora, caminho(m, *onde).has_value()});
     return ja->sim;
 }
 
-std::optional<std::vector<PontoDeMob>> RevideDeMonstros::caminho(const MobDoServidor& m,
-                                                                 PontoDeMob la) const {
+std::optional<std::vector<Vec2>> RevideDeMonstros::caminho(const MobDoServidor& m, Vec2 la) const {
     return ArmasDeMonstro::caminho(m.pos, la, m.alcance,
                                    [&](double x, double y) { return m_.pode(m, x, y); });
 }
 
-bool RevideDeMonstros::em_linha(const MobDoServidor& m, PontoDeMob la) const {
+bool RevideDeMonstros::em_linha(const MobDoServidor& m, Vec2 la) const {
     return a_pe::em_linha(m.pos, la, 0, [&](double x, double y) { return m_.pode(m, x, y); });
 }

@@ -15,8 +15,8 @@ class RevideDeMonstros {
 
     bool pode(MobDoServidor& m, const Conexao::Ref& cx) const;
     // As ArmasDeMonstro says.
-    std::optional<std::vector<PontoDeMob>> caminho(const MobDoServidor& m, PontoDeMob la) const;
-    bool em_linha(const MobDoServidor& m, PontoDeMob la) const;  // nothing is between it and that place
+    std::optional<std::vector<Vec2>> caminho(const MobDoServidor& m, Vec2 la) const;
+    bool em_linha(const MobDoServidor& m, Vec2 la) const;  // nothing is between it and that place
 
   private:
     MonstrosServidor& m_;
