@@ -301,7 +301,7 @@ void enviar(JanelasHud& janelas, NoCorreio& e, Campo& para) {
         janelas.hud.jogo.dizer(frase("Carta enviada para %s (selo: %s).", r["para"], Moeda::fmt(r["taxa"])));
         e.folha_nova();
         e.aba = "enviadas";
-        e.caixa.esquecer();
+        e.caixa.largar();
     });
 }
 

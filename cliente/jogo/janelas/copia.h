@@ -19,6 +19,7 @@ class Copia {
                        const Valor& dados = dic());
     const Valor& dados() const { return dados_; }
     void esquecer() { ++vez_, quando_ = NUNCA; }
+    void largar() { dados_ = {}, esquecer(); }  // the old one would tell an untruth meanwhile
 
   private:
     static constexpr double NUNCA = -1e9;
