@@ -33,9 +33,11 @@ bool parece(std::string_view nome, std::string_view outro) {
 // Its first word and its last one; a capital letter begins one too, as in "JoaoAdmin" and "GMJoao".
 std::pair<std::string_view, std::string_view> pontas(std::string_view nome) {
     const auto grande = [&](size_t i) { return i < nome.size() && nome[i] >= 'A' && nome[i] <= 'Z'; };
+    const auto pequena = [&](size_t i) {
+        return i < nome.size() && static_cast<unsigned char>(nome[i]) > '9' && !grande(i);
+    };
     const auto comeca = [&](size_t i) {
-        return nome[i - 1] == ' ' ||
-               (grande(i) && (!grande(i - 1) || (i + 1 < nome.size() && !grande(i + 1))));
+        return nome[i - 1] == ' ' || (grande(i) && (!grande(i - 1) || pequena(i + 1)));
     };
     size_t primeira = nome.size(), ultima = 0;
     for (size_t i = 1; i < nome.size(); ++i)

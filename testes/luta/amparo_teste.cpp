@@ -9,6 +9,7 @@
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/presenca.h"
 
 namespace {
 
@@ -212,5 +213,26 @@ TEST_F(Amparado, NobodyIsHarderToKillForWhatHisRecordSays) {
         const Valor depois = RegrasCombate::defesa(cx->ch);
         EXPECT_LT(depois["maxHp"].real(), antes["maxHp"].real() * 1.35) << cls["id"].vista();
         EXPECT_LT(depois["def"].real(), antes["def"].real() * 1.6) << cls["id"].vista();
+    }
+}
+
+// By a slow line his hands reach a monster that stands farther away than he sees. Whoever keeps it there is struck all
+// the same; who really fights at arm's length may be quicker than it.
+TEST_F(Luta, WhoStrikesAMonsterFromAfarIsStruckFromThere) {
+    for (const auto& [px, apanha] : {std::pair(60.0, false), {150.0, true}}) {
+        const MobRef m = nasce(560, 400, "Rochedo");
+        ASSERT_TRUE(m);
+        for (int ms = 0; ms < 4000; ms += QUADRO_MS) {
+            Posicao& eu = *cx->estado<Presenca>().pos;
+            eu.x = m->pos.x - px, eu.y = m->pos.y;
+            const Valor golpe =
+                dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", lista({servidor->combate->max_de(cx)})}});
+            if (ms % 1000 == 0) servidor->combate->golpes(cx, dic({{"l", lista({golpe})}}));
+            demorar(QUADRO_MS);
+            pedir("ping");
+        }
+        EXPECT_LT(m->hp, m->max);
+        EXPECT_EQ(m->atacou > 0, apanha) << px;
+        servidor->monstros->apagar(m);
     }
 }

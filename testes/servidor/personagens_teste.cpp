@@ -39,8 +39,9 @@ TEST_F(PersonagensTeste, AreMadeByTheRules) {
     S["personagem"].por("nomesReservados", lista({"Sistema", "Administração", "Moderador", "GM", "Root"}));
     S["personagem"].por("reservadoRegex", "(^|[^b])admin(?!istra)");
     dados().trocar("servidor", S);
-    for (const char* nome : {"sistema", "Sís tema", "Sistema2", "Administracao", "S1stema", "Lia Sistema",
-                             "Sisstema", "Rnoderador", "GMLia", "LiaRoot", "adminlia", "xxAdrninxx"})
+    for (const char* nome :
+         {"sistema", "Sís tema", "Sistema2", "Administracao", "S1stema", "Lia Sistema", "Sisstema",
+          "Rnoderador", "GMLia", "GM Lia", "LiaRoot", "adminlia", "xxAdrninxx"})
         EXPECT_EQ(criar(nome)["erro"].vista(), "Esse nome é de quem cuida do jogo.") << nome;
     for (const char* nome : {"Rooney", "Administra", "Badminton", "Sigma", "McRooty", "Ecossistema"})
         EXPECT_FALSE(nome_reservado(nome)) << nome;

@@ -247,7 +247,7 @@ TEST_F(SocialTeste, WordsAreCutThenFilteredAndMutedIsMuted) {
     ASSERT_TRUE(gritar("xABCx  \u202eabc éab")["ok"].logico());
     EXPECT_EQ(bia.ouvir("chat")["texto"].vista(), "x***x *** éa");
     EXPECT_EQ(erro(gritar("\x01\u200b")), "Mensagem vazia.");
-    EXPECT_EQ(erro(gritar("\u3164\u00ad\u2800\U000e0041")), "Mensagem vazia.");
+    EXPECT_EQ(erro(gritar("\u3164\u00ad\u2800\U000e0041\U0001d173")), "Mensagem vazia.");
     EXPECT_EQ(servidor->social->limpar_texto("a\u0301\u0302\u0303\u0304b", 12), "a\u0301\u0302b");
     gritar("2"), gritar("3");
     EXPECT_EQ(erro(gritar("4")), "Mensagens demais neste canal: espere um pouco.");

@@ -23,6 +23,8 @@ constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double FORTALECIDO = 1.2;  // times his own strength, while others lend him some:
 constexpr const char* DE_OUTROS[] = {"forca", "grito", "furiaNatureza"};
 constexpr double MAOS_NO_JOGADOR = 1.3;
+constexpr double CORPO_A_CORPO_PX = 100;  // who strikes no farther stands beside his monster
+constexpr double ESTICOU_MS = 1500;       // longer than a monster takes from one blow to the next
 constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
 // So many plain blows takes a monster of his level. He wastes little on one that stands much longer.
 constexpr double GOLPES_NUM_IGUAL = 25;
@@ -100,14 +102,21 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
     maos.desde = agora;
     double falta = jogador ? cru : cru - do_monstro(e, alvo, la, cru);
-    const double das_maos = perto ? std::clamp(maos.tem, 0.0, falta) : 0;
-    maos.tem -= das_maos, falta -= das_maos;
-    if (jogador) {
+    const auto gastar = [&](double& de) {
+        const double n = std::clamp(de, 0.0, falta);
+        de -= n, falta -= n;
+        return n;
+    };
+    const auto& eu = cx->estado<Presenca>().pos;
+    const double d = eu && !jogador ? eu->distancia(la) : 0;
+    const double alcance = alcance_do_golpe(status_vivo(cx));
+    const bool de_longe = alcance <= CORPO_A_CORPO_PX && d > alcance;
+    if (de_longe) gastar(e.guardado);
+    if (perto && gastar(maos.tem) > 0 && de_longe) e.esticou = d, e.esticou_em = agora;
+    if (jogador)
         falta -= de_skills_no_jogador(e, alvo, falta);
-    } else {
-        const double das_skills = std::min(falta, e.guardado);
-        e.guardado -= das_skills, falta -= das_skills;
-    }
+    else
+        gastar(e.guardado);
     const double deu = cru - falta;
     e.perdido += cru - deu;
     return deu * ajuda;
@@ -165,6 +174,11 @@ double HabilidadesServidor::de_skills_no_jogador(Estado& e, const std::string& a
 bool HabilidadesServidor::maos_alcancam(const Conexao::Ref& cx, double x, double y) {
     const auto& eu = cx->estado<Presenca>().pos;
     return eu && std::hypot(eu->x - x, eu->y - y) - MONSTRO_ATRASA_PX <= alcance_do_golpe(status_vivo(cx));
+}
+
+double HabilidadesServidor::esticou(const Conexao::Ref& cx) {
+    const auto& e = cx->estado<Estado>();
+    return JS::agora() - e.esticou_em < ESTICOU_MS ? e.esticou : 0;
 }
 
 // His game shows monsters where they were half a second ago, and his blow comes half a second late.

@@ -43,6 +43,9 @@ class HabilidadesServidor {
     // hits that fit exactly pays for that as well.
     static void desperdicou(const Conexao::Ref& cx, double custou);
     static bool maos_alcancam(const Conexao::Ref& cx, double x, double y);  // a monster there
+    // From how far his hands have just struck a monster that he saw nearer than it was, by a slow line; 0: they have not.
+    // Its blows reach as far: else he could fight without ever being struck.
+    static double esticou(const Conexao::Ref& cx);
     // Does his weapon reach that place on his map, or a skill that is still at work?
     // `monstro`: who stands there is no faster than monsters are, and cannot be far from where he sees it.
     bool alcanca(const Conexao::Ref& cx, const std::string& alvo, double x, double y, bool monstro = false);
@@ -151,6 +154,7 @@ class HabilidadesServidor {
         double basico_em = 0;
         Maos maos, maos_em_jogadores;
         double guardado = 0;     // what his casts may still deal to monsters
+        double esticou = 0, esticou_em = 0;
         double luta_desde = 0;   // the first blow since a monster fell to him; 0: none yet
         double traz_mana = 0;    // what his casts may still give back, a share of all his mana
         std::map<std::string, double, std::less<>> emprestou;    // each buff that he lent: the cast it came of

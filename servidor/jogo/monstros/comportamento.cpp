@@ -8,6 +8,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/monstros/armas_de_monstro.h"
 #include "comum/regras/monstros/regras_colisao.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/mundo/posicao.h"
@@ -66,6 +67,7 @@ void ComportamentoDeMonstros::pensar(const MobRef& mob, double agora, double dt,
         rumo = voltar(m, dt);
     else
         rumo = passear(m, agora);
+    if (m.st == 'c' && bate_de_volta(m)) atacar(mob, agora);
 
     if (m.parado(agora))
         rumo.vel = 0;
@@ -191,6 +193,13 @@ std::optional<Vec2> ComportamentoDeMonstros::por_onde(MobDoServidor& m, Vec2 la,
     while (por.size() > 1 && m_.revide.em_linha(m, por[por.size() - 2])) por.pop_back();
     if (m.pos.distancia(por.back()) <= NO_TILE) por.pop_back();
     return por.empty() ? std::nullopt : std::optional(por.back());
+}
+
+// Whom it has not reached yet, but he strikes it already.
+bool ComportamentoDeMonstros::bate_de_volta(const MobDoServidor& m) {
+    const auto onde = AlvosDeMonstros::onde(m.alvo);
+    return m.alvo.jogador && onde &&
+           m.pos.distancia(onde->pos) <= HabilidadesServidor::esticou(m.alvo.jogador);
 }
 
 void ComportamentoDeMonstros::atacar(const MobRef& mob, double agora) {

@@ -26,6 +26,7 @@ class ComportamentoDeMonstros {
     void decidir(MobDoServidor& m, const AlvoDeMob& alvo, double agora);
     Rumo perseguir(MobDoServidor& m, double agora);
     std::optional<Vec2> por_onde(MobDoServidor& m, Vec2 la, double agora);
+    static bool bate_de_volta(const MobDoServidor& m);
     void atacar(const MobRef& m, double agora);
     Rumo voltar(MobDoServidor& m, double dt);
     Rumo passear(MobDoServidor& m, double agora);

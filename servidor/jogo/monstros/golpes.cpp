@@ -8,6 +8,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/monstros/alvos.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
@@ -65,9 +66,10 @@ void GolpesDeMonstros::atacar(const MobRef& m, const AlvoDeMob& alvo, Tipo tipo,
     } else if (tipo == Tipo::Projetil) {
         voar(m, cx, la, rolagens[0]);
     } else {
-        depois(agora + ATE_BATER_MS, [this, m, cx, r = rolagens[0]] {
+        const double alcance =
+            std::max(m->alcance, HabilidadesServidor::esticou(cx)) * ESTICA_O_CORPO + FOLGA_DO_CORPO;
+        depois(agora + ATE_BATER_MS, [this, m, cx, alcance, r = rolagens[0]] {
             const Posicao* onde = lugar(cx);
-            const double alcance = m->alcance * ESTICA_O_CORPO + FOLGA_DO_CORPO;
             if (!m->morto && onde && m->pos.distancia(*onde) <= alcance) acertar(*m, cx, r, "m", false);
         });
     }
