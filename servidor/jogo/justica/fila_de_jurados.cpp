@@ -52,7 +52,7 @@ Valor FilaDeJurados::ver(const Conexao::Ref& cx, const Valor&) {
 Valor FilaDeJurados::cadastrar(const Conexao::Ref& cx, const Valor& m) {
     if (Personagem::preso(cx->ch)) return recusa("Preso não pode ser jurado.");
     if (cansado(s_.banco, cx->conta_id()))
-        return recusa("Por hoje você já julgou bastante: o carcereiro chama de novo amanhã.");
+        return recusa("Por hoje você já julgou bastante: volte amanhã.");
     // Two who come within one moment keep their order; who stands there already keeps his place.
     if (!s_.banco.executar("INSERT OR IGNORE INTO juri_fila (persId, desde) "
                            "SELECT ?, MAX(?, COALESCE(MAX(desde) + 1, 0)) FROM juri_fila",
