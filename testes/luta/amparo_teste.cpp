@@ -222,9 +222,10 @@ TEST_F(Luta, WhoStrikesAMonsterFromAfarIsStruckFromThere) {
     for (const auto& [px, apanha] : {std::pair(60.0, false), {150.0, true}}) {
         const MobRef m = nasce(560, 400, "Rochedo");
         ASSERT_TRUE(m);
-        for (int ms = 0; ms < 4000; ms += QUADRO_MS) {
-            Posicao& eu = *cx->estado<Presenca>().pos;
-            eu.x = m->pos.x - px, eu.y = m->pos.y;
+        Posicao& eu = *cx->estado<Presenca>().pos;
+        eu.x = m->lar.x - px, eu.y = m->lar.y;
+        for (int ms = 0; ms < 2000; ms += QUADRO_MS) {
+            m->pos = m->lar;  // he keeps away from it
             const Valor golpe =
                 dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", lista({servidor->combate->max_de(cx)})}});
             if (ms % 1000 == 0) servidor->combate->golpes(cx, dic({{"l", lista({golpe})}}));
