@@ -132,7 +132,7 @@ const DaClasse CLASSES[] = {
     {"warrior", 1.65, 1.75, 0.40},        {"berserker", 1.62, 1.80, 0.20},
     {"ini_curandeiro", 1.36, 1.36, 0.60}, {"healer", 1.75, 1.75, 0.30},
     {"druida", 1.30, 1.30, 0.20},         {"ini_arqueiro", 1.55, 1.55, 0.45},
-    {"arqueiro", 1.65, 1.65, 0.27},       {"sobrevivente", 1.62, 1.35, 0.40},
+    {"arqueiro", 1.65, 1.78, 0.27},       {"sobrevivente", 1.62, 1.35, 0.40},
     {"ini_ladino", 1.70, 1.70, 0.57},     {"assassin", 1.65, 1.52, 0.38},
     {"vibora", 1.55, 1.75, 0.25}};
 constexpr DaClasse DE_OUTRAS = {"", 1.4, 1.4, 0.3};
