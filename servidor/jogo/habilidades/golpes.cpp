@@ -94,7 +94,8 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
         std::ranges::any_of(DE_OUTROS, [&](const char* buff) { return tem_emprestado(cx, buff); });
     const double ajuda = fortalecido ? FORTALECIDO : 1;
     cru /= ajuda;
-    const Rendimento comum = rendimento(cx->ch, status_vivo(cx));
+    const Valor st = status_vivo(cx);
+    const Rendimento comum = rendimento(cx->ch, st);
     const double vezes = jogador ? MAOS_NO_JOGADOR : r.folga_forca,
                  cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
     Maos& maos = jogador ? e.maos_em_jogadores : e.maos;
@@ -107,9 +108,9 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
         de -= n, falta -= n;
         return n;
     };
+    // From beyond his hands' reach his skills strike first. What they do not pay, his hands did.
     const auto& eu = cx->estado<Presenca>().pos;
-    const double d = eu && !jogador ? eu->distancia(la) : 0;
-    const double alcance = alcance_do_golpe(status_vivo(cx));
+    const double d = eu && !jogador ? eu->distancia(la) : 0, alcance = alcance_do_golpe(st);
     const bool de_longe = alcance <= CORPO_A_CORPO_PX && d > alcance;
     if (de_longe) gastar(e.guardado);
     if (perto && gastar(maos.tem) > 0 && de_longe) e.esticou = d, e.esticou_em = agora;

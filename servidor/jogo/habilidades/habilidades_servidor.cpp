@@ -267,14 +267,14 @@ bool HabilidadesServidor::provoca(const Conexao::Ref& cx) {
 }
 
 double HabilidadesServidor::gastar_controle(const Conexao::Ref& cx, double ms) {
-    if (!RegrasHabs::agora().ativo) return ms;
+    if (!RegrasHabs::agora().ativo || ms <= 0) return ms;
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
     if (e.segura_em > 0)
         e.segura = std::min(SEGURA_MAX_MS, e.segura + SEGURA_SEM_HAB * std::max(0.0, agora - e.segura_em));
     e.segura_em = agora;
     const double junto = std::clamp(e.segurando_ate - agora, 0.0, ms),
-                 custa = std::max(1.0, ms - junto * (1 - SEGURA_JUNTOS)),
+                 custa = ms - junto * (1 - SEGURA_JUNTOS),
                  n = ms * std::min(1.0, e.segura / custa);
     e.segura -= std::min(e.segura, custa);
     e.segurando_ate = std::max(e.segurando_ate, agora + n);
