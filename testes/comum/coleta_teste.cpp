@@ -3,7 +3,7 @@
 
 #include "comum/acaso.h"
 #include "comum/regras/coleta/regras_coleta.h"
-#include "comum/regras/coleta/regras_do_couro.h"
+#include "comum/regras/monstros/regras_do_couro.h"
 #include "motor/valores/json.h"
 #include "testes/comum/tabelas.h"
 

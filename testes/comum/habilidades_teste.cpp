@@ -1,7 +1,7 @@
 // What skills cost, how soon they are ready again, how hard they may hit; and the third class.
 #include "comum/js.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/habilidades/regras_hab.h"
-#include "comum/regras/terceira/regras_terceira.h"
 #include "testes/comum/tabelas.h"
 
 namespace {

@@ -10,7 +10,7 @@
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "comum/regras/classes/regras_classes.h"
-#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/regras/classes/regras_terceira.h"
 
 namespace {
 

@@ -15,7 +15,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
-#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/regras/classes/regras_terceira.h"
 
 using namespace kit;
 

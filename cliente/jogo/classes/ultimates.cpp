@@ -18,9 +18,9 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/regras_hab.h"
-#include "comum/regras/terceira/regras_terceira.h"
 #include "motor/palco/pintor.h"
 
 namespace {

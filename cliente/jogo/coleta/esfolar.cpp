@@ -20,7 +20,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/motivo.h"
-#include "comum/regras/coleta/regras_do_couro.h"
+#include "comum/regras/monstros/regras_do_couro.h"
 #include "comum/regras/oficios/regras_oficios.h"
 
 namespace {

@@ -23,9 +23,9 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/itens/regras_itens.h"
-#include "comum/regras/terceira/regras_terceira.h"
 #include "motor/palco/transicao.h"
 
 using namespace kit;

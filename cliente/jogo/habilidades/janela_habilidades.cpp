@@ -16,7 +16,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/regras/classes/regras_classes.h"
-#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/regras/classes/regras_terceira.h"
 
 using namespace kit;
 

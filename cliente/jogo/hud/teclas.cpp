@@ -22,7 +22,7 @@
 #include "cliente/jogo/vida/pocoes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/regras/classes/regras_terceira.h"
 
 namespace {
 

@@ -21,8 +21,8 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/habilidades/regras_hab.h"
-#include "comum/regras/terceira/regras_terceira.h"
 
 namespace {
 

@@ -91,7 +91,7 @@ class RegrasColeta {
     // Until the node is empty; `parte` of the present stroke is done.
     static double tempo_tudo_ms(double cargas, double golpe_ms, double parte = 0);
 
-    // --- fish (peixes.cpp) ---
+    // --- fish (pesca/peixes.cpp) ---
 
     struct Peixe {
         Valor especie;  // null: nothing lives there that could bite
@@ -107,7 +107,7 @@ class RegrasColeta {
     static std::vector<Valor> lugares_spot(const Valor& spot);
     static bool da_comida(const Valor& spot);  // a fish for the kitchen lives there
 
-    // --- crops (lavoura.cpp) ---
+    // --- crops (fazendas/lavoura.cpp) ---
 
     // A plant is a record {crop, t0, regadas, readyAt, colhida, vel …}, known by the tile of its corner.
     struct Crescimento {

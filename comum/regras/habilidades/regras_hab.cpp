@@ -6,9 +6,9 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/licencas.h"
-#include "comum/regras/terceira/regras_terceira.h"
 #include "comum/texto.h"
 
 namespace {

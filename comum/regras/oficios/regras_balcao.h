@@ -10,11 +10,11 @@
 #include "motor/valores/vec2.h"
 
 struct RegrasBalcao {
-    // Travelling (viagem.cpp). A totem is known by its region.
-    static Valor totens();                           // {region: [x, y] in tiles}
-    static std::string totem_em(Vec2 p);             // within whose reach one stands; "" without any
-    static std::string totem_perto(Vec2 p);          // the nearest of all
-    static Vec2 no_totem(std::string_view regiao);   // where one arrives
+    // Travelling (teleporte/viagem.cpp). A totem is known by its region.
+    static Valor totens();                          // {region: [x, y] in tiles}
+    static std::string totem_em(Vec2 p);            // within whose reach one stands; "" without any
+    static std::string totem_perto(Vec2 p);         // the nearest of all
+    static Vec2 no_totem(std::string_view regiao);  // where one arrives
     static constexpr std::array CAPITAIS{"REG_AER_11", "REG_KAR_29", "REG_VYR_49"};
     static bool capital(std::string_view regiao);
     static Vec2 na_capital(std::string_view regiao);

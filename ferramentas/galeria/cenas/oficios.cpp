@@ -24,8 +24,8 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
-#include "comum/regras/coleta/regras_do_couro.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/monstros/regras_do_couro.h"
 
 namespace {
 

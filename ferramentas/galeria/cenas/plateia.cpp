@@ -11,7 +11,7 @@
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
-#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/servidor.h"

@@ -7,9 +7,9 @@
 
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
-#include "comum/regras/terceira/regras_terceira.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"

@@ -1,4 +1,4 @@
-#include "comum/regras/terceira/regras_terceira.h"
+#include "comum/regras/classes/regras_terceira.h"
 
 #include <algorithm>
 

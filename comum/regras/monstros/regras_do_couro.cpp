@@ -1,4 +1,4 @@
-#include "comum/regras/coleta/regras_do_couro.h"
+#include "comum/regras/monstros/regras_do_couro.h"
 
 #include "comum/frase.h"
 #include "comum/js.h"
