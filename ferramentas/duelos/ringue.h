@@ -7,7 +7,7 @@
 
 #include <string>
 
-#include "testes/luta/visita.h"
+#include "testes/casa/visita_inteira.h"
 
 // Between the two processes: one sentence there, one back.
 class Linha {

@@ -9,7 +9,7 @@
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
-#include "testes/luta/visita.h"
+#include "testes/casa/visita_inteira.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Luta is a hero who fights monsters of a real server, with skills of the test or with the game's own tables.
 #pragma once
 
-#include "testes/luta/visita.h"
+#include "testes/casa/visita_inteira.h"
 
 #include <algorithm>
 #include <string>

@@ -1,7 +1,7 @@
 // What the player's game says of his quests, while the server is still answering.
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "comum/dados.h"
-#include "testes/luta/visita.h"
+#include "testes/casa/visita_inteira.h"
 
 namespace {
 

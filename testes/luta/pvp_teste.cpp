@@ -5,7 +5,7 @@
 #include "comum/dados.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
-#include "testes/luta/visita.h"
+#include "testes/casa/visita_inteira.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "motor/valores/json.h"
 #include "servidor/contas/contas.h"
 #include "servidor/ficha/mexer.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

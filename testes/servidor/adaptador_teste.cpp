@@ -2,7 +2,7 @@
 #include "servidor/teste/adaptador_teste.h"
 
 #include "motor/valores/json.h"
-#include "testes/servidor/casa.h"
+#include "testes/casa/casa.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ class Adaptador : public Casa {};
 
 TEST_F(Adaptador, DoesNotExistOnAnOrdinaryServer) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     EXPECT_EQ(j.pedir("teste:admin")["erro"], Valor("Pedido desconhecido: teste:admin"));
 }
@@ -44,7 +44,7 @@ TEST_F(Adaptador, CallsAndChangesWhatModulesRemember) {
     Rotas rotas(servidor->rede);
     teste.ligar(rotas);
 
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta(), "/?ip=10.1.1.1"));  // the socket counts, not the address it names
     EXPECT_EQ(j.pedir("teste:chamar")["erro"], Valor("Só o administrador."));
     ASSERT_TRUE(j.pedir("teste:admin")["ok"].logico());
@@ -76,7 +76,7 @@ TEST_F(Adaptador, CallsAndChangesWhatModulesRemember) {
 
 TEST_F(Adaptador, MaintenanceClosesTheDoorAndSendsPlayersOut) {
     abrir({R"(--teste-config={"backup": {"esperaSairMs": 100}})"});
-    Jogador jogador, dona;
+    Visita jogador, dona;
     ASSERT_TRUE(jogador.entrar(servidor->porta()));
     ASSERT_TRUE(dona.entrar(servidor->porta()));
     servidor->rede.conexao(1)->pers = Conexao::Pers{.id = 7, .nome = "Lia", .classe = "", .faccao = ""};

@@ -28,7 +28,7 @@ class Admin : public Escritorio {
 TEST_F(Admin, OnlyAdministratorsAreServed) {
     dados().obter("servidor")["personagem"].por("salvarMaxBytes", 200000);
     abrir();
-    Jogador estranho;
+    Visita estranho;
     ASSERT_TRUE(estranho.entrar(servidor->porta(), "/?ip=20.1.1.1"));
     EXPECT_EQ(estranho.pedir("admin:buscar")["erro"], Valor("Entre na conta primeiro."));
     EXPECT_EQ(registros("seguranca:admin-negado"), 0);
@@ -110,7 +110,7 @@ TEST_F(Admin, MutesKicksAndBans) {
 
     Heroi rui;
     nascer(rui, "Rui");
-    Jogador painel;
+    Visita painel;
     ASSERT_TRUE(painel.entrar(servidor->porta()));
     const std::string token = conexao(rui)->token;
     ASSERT_TRUE(painel.pedir("sessao", dic({{"token", token}}))["ok"].logico());

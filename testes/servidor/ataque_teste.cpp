@@ -10,7 +10,7 @@
 #include "motor/arquivos/arquivos.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/vida/vida_servidor.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 
@@ -62,7 +62,7 @@ class AtaqueTeste : public Elenco {
                 lista({lugar, lugar})};
     }
     // All he says in one breath, and what was answered.
-    std::vector<Valor> dizer(Jogador& quem, const std::string& tipo, const std::vector<Valor>& mensagens) {
+    std::vector<Valor> dizer(Visita& quem, const std::string& tipo, const std::vector<Valor>& mensagens) {
         const auto respostas = std::make_shared<std::vector<Valor>>();
         for (const Valor& m : mensagens) laco().iniciar(perguntar(&quem.rede, tipo, m, respostas));
         EXPECT_TRUE(quem.pedir("ping")["ok"].logico()) << tipo;
@@ -101,7 +101,7 @@ TEST_F(AtaqueTeste, NonsenseBringsNobodyDownAndNobodyAnything) {
             RegrasItens::por(ch["inventory"], "ITM_ERVA_v01", 50);
         });
     servidor->vida->morrer(conexao(rui), "um teste");
-    Jogador ninguem;  // has not even an account
+    Visita ninguem;  // has not even an account
     ASSERT_TRUE(ninguem.entrar(servidor->porta()));
 
     std::vector<Valor> mensagens = absurdos();
@@ -116,7 +116,7 @@ TEST_F(AtaqueTeste, NonsenseBringsNobodyDownAndNobodyAnything) {
     for (const std::string& tipo : todos) {
         if (std::ranges::find(ADEUS, tipo) != std::end(ADEUS)) continue;
         const double tinha = riqueza(lia) + riqueza(rui);
-        for (Jogador* quem : std::initializer_list<Jogador*>{&lia, &rui, &ninguem})
+        for (Visita* quem : std::initializer_list<Visita*>{&lia, &rui, &ninguem})
             for (const Valor& r : dizer(*quem, tipo, mensagens))
                 EXPECT_NE(r["erro"].vista(), "Erro no servidor.") << tipo;
         ASSERT_TRUE(conexao(lia) && conexao(rui)) << tipo;

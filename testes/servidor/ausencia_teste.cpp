@@ -8,7 +8,7 @@
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/missoes/chegadas.h"
 #include "servidor/mundo/presenca.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

@@ -191,7 +191,7 @@ TEST_F(Copias, TheDoorIsClosedMeanwhile) {
     ASSERT_TRUE(ate([&] { return !ana.aviso("aviso").nulo(); }));
     EXPECT_THAT(ana.aviso("aviso")["texto"].texto(), HasSubstr("restaurando os jogadores"));
     EXPECT_EQ(resetar()["erro"], Valor("Já está restaurando os jogadores."));
-    Jogador outro;
+    Visita outro;
     ASSERT_TRUE(outro.entrar(servidor->porta()));
     EXPECT_EQ(
         outro.pedir("conta:criar")["erro"],

@@ -7,7 +7,7 @@
 #include "motor/valores/json.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

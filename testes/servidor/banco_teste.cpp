@@ -11,7 +11,7 @@
 #include "motor/valores/json.h"
 #include "servidor/banco/migracoes.h"
 #include "servidor/banco/registros.h"
-#include "testes/servidor/casa.h"
+#include "testes/casa/casa.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -9,8 +9,8 @@
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/mundo/seguranca.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/mundo/presenca.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/classes/terceira_servidor.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 class ClassesTeste : public Elenco {
   protected:

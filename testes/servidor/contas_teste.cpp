@@ -5,7 +5,7 @@
 #include "comum/js.h"
 #include "servidor/contas/contas.h"
 #include "servidor/contas/senha.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 TEST(Senha, IsToldFromAnyOther) {
     const std::string hash = senha::hash("cavalo azul", 1000);
@@ -52,7 +52,7 @@ class ContasTeste : public Elenco {};
 
 TEST_F(ContasTeste, AnAddressOpensTheSameAccountAgain) {
     abrir();
-    Jogador a, b;
+    Visita a, b;
     ASSERT_TRUE(a.entrar(servidor->porta()) && b.entrar(servidor->porta()));
     const Valor nova = a.pedir("conta:criar", cadastro("  Lia@Orvanth.Test "));
     EXPECT_EQ(nova["conta"],
@@ -67,7 +67,7 @@ TEST_F(ContasTeste, AnAddressOpensTheSameAccountAgain) {
     EXPECT_EQ(volta["conta"], nova["conta"]);
     EXPECT_NE(volta["token"], nova["token"]);
 
-    Jogador c;
+    Visita c;
     ASSERT_TRUE(c.entrar(servidor->porta()));
     EXPECT_EQ(c.pedir("sessao", dic({{"token", nova["token"]}}))["conta"], nova["conta"]);
     EXPECT_TRUE(c.pedir("conta:sair")["ok"].logico());
@@ -80,7 +80,7 @@ TEST_F(ContasTeste, AnAddressOpensTheSameAccountAgain) {
 
 TEST_F(ContasTeste, RefusesWhatIsNoAddressAndNoPassword) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     for (const char* email : {"", "lia", "@orvanth.test", "lia@orvanth", "lia@.test", "lia@orvanth.t",
                               "li a@orvanth.test", "lia@or@vanth.test", "lia@orvanth.test\nx@y.zz"})
@@ -97,10 +97,10 @@ TEST_F(ContasTeste, RefusesWhatIsNoAddressAndNoPassword) {
 
 TEST_F(ContasTeste, TwoWhoWantTheSameAddressAtOnce) {
     abrir();
-    Jogador a, b;
+    Visita a, b;
     ASSERT_TRUE(a.entrar(servidor->porta()) && b.entrar(servidor->porta()));
     std::vector<Valor> respostas;
-    const auto pedir = [](Jogador& j, std::vector<Valor>& r) -> Tarefa<void> {
+    const auto pedir = [](Visita& j, std::vector<Valor>& r) -> Tarefa<void> {
         const Valor quem = cadastro("lia@orvanth.test");
         r.push_back(co_await j.rede.pedir("conta:criar", quem));
     };
@@ -114,10 +114,10 @@ TEST_F(ContasTeste, TwoWhoWantTheSameAddressAtOnce) {
 
 TEST_F(ContasTeste, ManyAtOnceAreStillTooMany) {
     abrir({"--limite-contas=2"});
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     std::vector<std::string> erros;
-    const auto pedir = [](Jogador& j, int i, std::vector<std::string>& r) -> Tarefa<void> {
+    const auto pedir = [](Visita& j, int i, std::vector<std::string>& r) -> Tarefa<void> {
         const Valor quem = cadastro("p" + std::to_string(i) + "@orvanth.test");
         const Valor resposta = co_await j.rede.pedir("conta:criar", quem);
         r.push_back(resposta["erro"].texto());
@@ -130,7 +130,7 @@ TEST_F(ContasTeste, ManyAtOnceAreStillTooMany) {
 
 TEST_F(ContasTeste, ABanIsToldOnlyToWhoKnowsThePasswordAndEnds) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     const Valor nova = j.pedir("conta:criar", cadastro("lia@orvanth.test"));
     const auto banir = [&](const Valor& ate, const Valor& motivo) {
@@ -151,7 +151,7 @@ TEST_F(ContasTeste, AnAdministratorsAddressTakesTheCodeFromTheLog) {
     abrir();
     const auto codigos = servidor->contas->admins_sem_conta();
     ASSERT_EQ(codigos.size(), 2u);
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     const auto pedir = [&](const char* tipo, const Valor& codigo) {
         const Valor m = cadastro("dona@orvanth.test");
@@ -175,7 +175,7 @@ TEST_F(ContasTeste, WhoKeepsComingBackIsNeverLockedOut) {
     constexpr int64_t DIA = 86400000;
     for (int dia = 0; dia < 60; dia += 20) {
         demorar(20 * DIA);
-        Jogador j;
+        Visita j;
         ASSERT_TRUE(j.entrar(servidor->porta()));
         servidor->contas->limpar();
         EXPECT_TRUE(j.pedir("sessao", token)["ok"].logico()) << dia;
@@ -185,12 +185,12 @@ TEST_F(ContasTeste, WhoKeepsComingBackIsNeverLockedOut) {
 
 TEST_F(ContasTeste, GuessingAtOneAccountFromEverywhereEnds) {
     abrir();
-    Jogador dona, de_casa;
+    Visita dona, de_casa;
     ASSERT_TRUE(dona.entrar(servidor->porta(), "/?ip=10.1.1.1"));
     ASSERT_TRUE(dona.pedir("conta:criar", cadastro("lia@orvanth.test"))["ok"].logico());
     std::string ultimo;
     for (int i = 0; i < 31; ++i) {
-        Jogador j;
+        Visita j;
         ASSERT_TRUE(j.entrar(servidor->porta(), "/?ip=10.0.0." + std::to_string(i)));
         ultimo = j.pedir("conta:entrar", cadastro("lia@orvanth.test", "errada!!"))["erro"].texto();
     }
@@ -208,7 +208,7 @@ TEST_F(ContasTeste, AGuestKeepsTheCharacterAndGetsAnAddress) {
     EXPECT_FALSE(conta["convidado"].logico(true));
     EXPECT_EQ(h.pedir("conta:converter", cadastro("lia2@orvanth.test"))["erro"].vista(),
               "Esta conta já tem e-mail.");
-    Jogador outro;
+    Visita outro;
     ASSERT_TRUE(outro.entrar(servidor->porta()));
     ASSERT_TRUE(outro.pedir("conta:entrar", cadastro("lia@orvanth.test"))["ok"].logico());
     EXPECT_EQ(outro.pedir("pers:lista")["personagens"][0]["nome"].vista(), "Lia");
@@ -247,7 +247,7 @@ TEST_F(ContasTeste, ManyForgottenGuestsGoOneGroupAfterTheOther) {
 TEST_F(ContasTeste, AnAddressMayTryOnlySoOften) {
     dados().obter("servidor").por("rede", dic({{"convidadosPorHoraIp", 2}}));
     abrir({"--limite-contas=1", "--limite-login=2"});
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     EXPECT_TRUE(j.pedir("conta:criar", cadastro("ruim")).tem("erro"));  // costs nothing
     EXPECT_TRUE(j.pedir("conta:criar", cadastro("a@orvanth.test"))["ok"].logico());
@@ -264,7 +264,7 @@ TEST_F(ContasTeste, AnAddressMayTryOnlySoOften) {
 
 TEST_F(ContasTeste, KeepsOnlySettingsThatMakeSense) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     EXPECT_TRUE(j.pedir("config:ver").tem("erro"));
     ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());

@@ -1,11 +1,11 @@
 // A running server with an administrator at her desk, who is not in the world.
 #pragma once
 
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 class Escritorio : public Elenco {
   protected:
-    Jogador dona;
+    Visita dona;
 
     void abrir(std::vector<std::string> argumentos = {}) {
         Elenco::abrir(std::move(argumentos));

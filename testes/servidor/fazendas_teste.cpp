@@ -3,8 +3,8 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 namespace {
 

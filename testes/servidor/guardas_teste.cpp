@@ -4,7 +4,7 @@
 #include "servidor/rede/batida.h"
 #include "servidor/rede/tentativas.h"
 #include "servidor/teste/modo_teste.h"
-#include "testes/servidor/casa.h"
+#include "testes/casa/casa.h"
 
 namespace {
 

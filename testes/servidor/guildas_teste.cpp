@@ -5,8 +5,8 @@
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/mundo/presenca.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 class GuildasTeste : public Elenco {
   protected:

@@ -17,7 +17,7 @@
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/teste/modo_teste.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

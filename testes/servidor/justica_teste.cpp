@@ -10,7 +10,7 @@
 #include "servidor/jogo/justica/justica_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

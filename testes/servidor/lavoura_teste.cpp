@@ -5,8 +5,8 @@
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/mundo/presenca.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "servidor/admin/dados_banco.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/reparos_servidor.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 using testing::HasSubstr;
 

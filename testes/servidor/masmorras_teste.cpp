@@ -16,7 +16,7 @@
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

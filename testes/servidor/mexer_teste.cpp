@@ -5,7 +5,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 class MexerTeste : public Elenco {
   protected:
@@ -169,7 +169,7 @@ TEST_F(MexerTeste, AutomatedPlayersReachCharactersOfATestServer) {
     abrir({"--teste-config={}"});
     Heroi h;
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
-    Jogador robo;
+    Visita robo;
     ASSERT_TRUE(robo.entrar(servidor->porta()));
     EXPECT_TRUE(robo.pedir("teste:ch", dic({{"id", h.id}})).tem("erro"));
     ASSERT_TRUE(robo.pedir("teste:admin")["ok"].logico());

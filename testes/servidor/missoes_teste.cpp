@@ -7,8 +7,8 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/mundo/presenca.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 class MissoesTeste : public Elenco {
   protected:

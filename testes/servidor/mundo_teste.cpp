@@ -11,7 +11,7 @@
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/portas.h"
 #include "servidor/mundo/posicao_salva.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 using testing::ElementsAre;
 

@@ -4,7 +4,7 @@
 #include "comum/dados.h"
 #include "motor/valores/json.h"
 #include "servidor/contas/personagens.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 class NoBalcao : public Elenco {
   protected:

@@ -7,8 +7,8 @@
 #include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/obras/obras.h"
 #include "servidor/mundo/presenca.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 namespace {
 

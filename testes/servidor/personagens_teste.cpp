@@ -11,13 +11,13 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/vivo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 class PersonagensTeste : public Elenco {};
 
 TEST_F(PersonagensTeste, AreMadeByTheRules) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
     const auto criar = [&](const Valor& nome, const char* classe = "guerreiro",

@@ -4,8 +4,8 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/pets/pets_guilda_servidor.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 struct PetsGuildaTeste : Elenco {
     PetsGuildaTeste() {

@@ -5,7 +5,7 @@
 
 #include "motor/arquivos/arquivos.h"
 #include "motor/rede/quadro_ws.h"
-#include "testes/servidor/casa.h"
+#include "testes/casa/casa.h"
 
 using testing::AllOf;
 using testing::EndsWith;
@@ -54,7 +54,7 @@ TEST_F(Ponte, BackupsNeedATicketAndNeverHoldTheGameUp) {
 
     Ponta lenta(ponte.porta());
     lenta.mandar("GET /admin/backup/copia.db?k=certo HTTP/1.1\r\n\r\n");
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     EXPECT_TRUE(j.pedir("ping")["ok"].logico());
     const std::string tudo = lenta.ate_fechar();

@@ -9,7 +9,7 @@
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/presenca.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

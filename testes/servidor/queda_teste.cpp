@@ -17,8 +17,8 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/justica/justica_servidor.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 extern char** environ;
 

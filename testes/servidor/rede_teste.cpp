@@ -11,7 +11,7 @@
 #include "comum/dados.h"
 #include "motor/rede/quadro_ws.h"
 #include "servidor/rede/resultado.h"
-#include "testes/servidor/casa.h"
+#include "testes/casa/casa.h"
 
 using testing::HasSubstr;
 
@@ -19,7 +19,7 @@ class RedeDoServidor : public Casa {};
 
 TEST_F(RedeDoServidor, GreetsAndAnswers) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     EXPECT_TRUE(j.pedir("ping")["agora"].real() > 1.6e12);
     EXPECT_EQ(j.aviso("ola"), dic({{"versao", 3}, {"itens", 2}}));
@@ -32,7 +32,7 @@ TEST_F(RedeDoServidor, GreetsAndAnswers) {
 
 TEST_F(RedeDoServidor, NoticesComeBeforeTheAnswerAndLateAnswersFindTheirRequest) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     servidor->rede.servir("avisa", [&](const Conexao::Ref& cx, const Valor&) {
         servidor->rede.avisar(cx, "antes", dic({{"n", 1}}));
@@ -53,7 +53,7 @@ TEST_F(RedeDoServidor, NoticesComeBeforeTheAnswerAndLateAnswersFindTheirRequest)
     servidor->rede.servir("lento", Lento::responder);
     std::vector<double> ordem;
     struct Pedido {
-        static Tarefa<void> fazer(Jogador* j, double s, std::vector<double>* ordem) {
+        static Tarefa<void> fazer(Visita* j, double s, std::vector<double>* ordem) {
             const Valor m = dic({{"s", s}});
             const Valor r = co_await j->rede.pedir("lento", m);
             ordem->push_back(r["s"].real());
@@ -67,7 +67,7 @@ TEST_F(RedeDoServidor, NoticesComeBeforeTheAnswerAndLateAnswersFindTheirRequest)
 
 TEST_F(RedeDoServidor, WhatAHandlerThrowsIsAnsweredAndUndone) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     servidor->rede.servir("quebra", [&](const Conexao::Ref&, const Valor&) -> Valor {
         servidor->banco.transacao([&]() -> bool {
@@ -92,7 +92,7 @@ TEST_F(RedeDoServidor, WhatAHandlerThrowsIsAnsweredAndUndone) {
 
 TEST_F(RedeDoServidor, FloodEndsTheLineWithAReason) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     int contados = 0;
     servidor->rede.servir("conta", [&](const Conexao::Ref&, const Valor&) { ++contados; });
@@ -112,7 +112,7 @@ TEST_F(RedeDoServidor, FloodEndsTheLineWithAReason) {
     EXPECT_THAT(surda.ate_fechar(), HasSubstr("Mensagens demais"));
 
     // After a stall of the server what piled up is forgiven, but only once.
-    Jogador outro;
+    Visita outro;
     ASSERT_TRUE(outro.entrar(servidor->porta()));
     servidor->rede.pausa = [] { return Batida::Pausa{.numero = 1, .ms = 10000}; };
     for (int i = 0; i < 500; ++i) outro.rede.mandar("conta");
@@ -124,7 +124,7 @@ TEST_F(RedeDoServidor, FloodEndsTheLineWithAReason) {
 
 TEST_F(RedeDoServidor, WhoKeepsItBusyWaitsForTheOthers) {
     abrir();
-    Jogador pesado, leve;
+    Visita pesado, leve;
     ASSERT_TRUE(pesado.entrar(servidor->porta()) && leve.entrar(servidor->porta()));
     std::vector<int> feitos;
     servidor->rede.servir("pesado", [&](const Conexao::Ref&, const Valor& m) {
@@ -145,7 +145,7 @@ TEST_F(RedeDoServidor, WhoKeepsItBusyWaitsForTheOthers) {
 
 TEST_F(RedeDoServidor, WhoSaysNothingMakesRoom) {
     abrir();
-    Jogador calado, convidado;
+    Visita calado, convidado;
     ASSERT_TRUE(calado.entrar(servidor->porta()) && convidado.entrar(servidor->porta()));
     ASSERT_TRUE(convidado.pedir("conta:convidado")["ok"].logico());
     demorar(61000);
@@ -190,7 +190,7 @@ TEST_F(RedeDoServidor, OnlySavesMayBeLong) {
     abrir({R"(--teste-config={"personagem": {"salvarMaxBytes": 200000}})"});
     const Valor longo = dic({{"x", std::string(100000, 'a')}});
     const auto fica = [&](const char* tipo, const Valor& dados) {
-        Jogador j;
+        Visita j;
         EXPECT_TRUE(j.entrar(servidor->porta()));
         const bool ficou = j.pedir(tipo, dados)["erro"].texto() != "Conexão perdida.";
         EXPECT_TRUE(j.aviso("aviso").nulo());
@@ -209,7 +209,7 @@ TEST_F(RedeDoServidor, OneAddressHasSoManyPlaces) {
     std::vector<std::string> entraram, sairam;
     servidor->rede.entrou.ligar([&](const Conexao::Ref& cx) { entraram.push_back(cx->ip); });
     servidor->rede.saiu.ligar([&](const Conexao::Ref& cx) { sairam.push_back(cx->ip); });
-    Jogador a, b, c, d, e;
+    Visita a, b, c, d, e;
     ASSERT_TRUE(a.entrar(servidor->porta(), "/?ip=10.0.0.7"));
     ASSERT_TRUE(b.entrar(servidor->porta(), "/jogo?x=1&ip=10.0.0.7"));
     ASSERT_TRUE(c.entrar(servidor->porta(), "/?ip=10.0.0.7"));
@@ -226,7 +226,7 @@ TEST_F(RedeDoServidor, OneAddressHasSoManyPlaces) {
 
 TEST_F(RedeDoServidor, GarbageChangesNothing) {
     abrir();
-    Jogador j;
+    Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
     std::mt19937 acaso(7);
     const auto lixo = [&](size_t n) {
@@ -260,7 +260,7 @@ TEST_F(RedeDoServidor, GarbageChangesNothing) {
 
 TEST_F(RedeDoServidor, SlowReadersAreClosedAndHoldNobodyUp) {
     abrir();
-    Jogador rapido;
+    Visita rapido;
     ASSERT_TRUE(rapido.entrar(servidor->porta()));
     Ponta lento(servidor->porta());
     lento.abrir_ws();
@@ -277,7 +277,7 @@ TEST_F(RedeDoServidor, SlowReadersAreClosedAndHoldNobodyUp) {
 
 TEST_F(RedeDoServidor, TablesComeInLineWithTheServer) {
     abrir();
-    Jogador j;
+    Visita j;
     Dados meus;
     meus.carregar();
     EXPECT_EQ(esperar(sincronizar(meus, j.rede))["erro"], Valor("Sem conexão com o servidor."));

@@ -8,7 +8,7 @@
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/vivo_servidor.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 class SavesTeste : public Elenco {
   protected:

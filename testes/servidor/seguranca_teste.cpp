@@ -9,7 +9,7 @@
 #include "motor/valores/json.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

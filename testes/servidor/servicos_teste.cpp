@@ -14,7 +14,7 @@
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/rotas.h"
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 

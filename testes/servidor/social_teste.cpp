@@ -6,8 +6,8 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/mundo/presenca.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 class SocialTeste : public Elenco {
   protected:

@@ -5,8 +5,8 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/veiculos/passageiros.h"
 #include "servidor/mundo/presenca.h"
+#include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
-#include "testes/servidor/elenco.h"
 
 namespace {
 

@@ -39,11 +39,11 @@ T esperar(Tarefa<T> tarefa) {
 }
 
 // A player that remembers the notices it got.
-struct Jogador {
+struct Visita {
     Rede rede;
     std::vector<std::pair<std::string, Valor>> avisos;
 
-    Jogador() {
+    Visita() {
         rede.mensagem.ligar([this](const std::string& t, const Valor& d) { avisos.emplace_back(t, d); });
     }
     bool entrar(int porta, const std::string& caminho = "/") {

@@ -1,12 +1,6 @@
 // VisitaInteira is a hero's game and the server on which he plays, frame by frame on one clock.
 #pragma once
 
-// clang-format off
-#define Jogador Visita  // see CMakeLists.txt
-#include "testes/servidor/elenco.h"
-#undef Jogador
-// clang-format on
-
 #include <functional>
 #include <memory>
 #include <string>
@@ -17,6 +11,7 @@
 #include "comum/js.h"
 #include "motor/palco/palco.h"
 #include "motor/valores/json.h"
+#include "testes/casa/elenco.h"
 
 class VisitaInteira : public Elenco {
   protected:

@@ -4,13 +4,13 @@
 #include <string>
 
 #include "servidor/mundo/posicao.h"
-#include "testes/servidor/casa.h"
+#include "testes/casa/casa.h"
 
 class Elenco : public Casa {
   protected:
     Elenco();
 
-    struct Heroi : Jogador {
+    struct Heroi : Visita {
         int64_t id = 0;
         Valor ficha, onde;   // the character and its place, as the last entry gave them
         int64_t versao = 0;  // of its things and money then: each change by the server adds one

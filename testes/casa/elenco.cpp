@@ -1,4 +1,4 @@
-#include "testes/servidor/elenco.h"
+#include "testes/casa/elenco.h"
 
 #include "comum/dados.h"
 #include "comum/personagem.h"

@@ -1,4 +1,4 @@
-#include "testes/servidor/casa.h"
+#include "testes/casa/casa.h"
 
 #include <arpa/inet.h>
 #include <fcntl.h>
@@ -99,7 +99,7 @@ void passar(double segundos) {
 
 void demorar(int64_t ms) { passados += ms; }
 
-Valor Jogador::aviso(std::string_view tipo) const {
+Valor Visita::aviso(std::string_view tipo) const {
     for (auto it = avisos.rbegin(); it != avisos.rend(); ++it)
         if (it->first == tipo) return it->second;
     return {};
