@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "cliente/base/config_jogo.h"
+#include "cliente/base/contas.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -227,5 +228,5 @@ double EstadoJogo::nivel_ref_monstro() const {
 }
 
 double EstadoJogo::kills(std::string_view nome) const {
-    return character["statsSrv"]["best:" + std::string(nome)].real();
+    return contou("best:" + std::string(nome));
 }

@@ -51,6 +51,13 @@ TEST_F(Ficha, o_que_falta_a_uma_ficha_e_posto) {
     EXPECT_EQ(estado().iniciar(ficha(1, dic({{"bankItems", vazia(12)}})))["bankItems"].tamanho(), 30U);
 }
 
+TEST_F(Ficha, who_has_just_defeated_it_knows_it) {
+    estado().iniciar(ficha(1, dic({{"stats", dic({{"best:Rato", 15}, {"best:Orc", 2}})},
+                                   {"statsSrv", dic({{"best:Orc", 40}})}})));
+    EXPECT_EQ(estado().kills("Rato"), 15) << "the server has not told of it yet";
+    EXPECT_EQ(estado().kills("Orc"), 40);
+}
+
 TEST_F(Ficha, passivas_barra_e_buffs_contam_ate_o_teto) {
     const double logo = JS::agora() + 1e6;
     estado().iniciar(ficha(1, dic({{"passBar", lista({"P1"})}})));

@@ -75,6 +75,14 @@ TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {
     EXPECT_EQ(cedo(5, R"({"t": "matar", "alvo": "Tabelião Torto"})"), 9);
     EXPECT_EQ(cedo(9, R"({"t": "matar", "alvo": "Tabelião Torto"})"), 0);
     EXPECT_EQ(cedo(5, R"({"t": "falar", "alvo": "lia"})"), 0) << "talking hurts nobody";
+    // A walk is as hard as those who live where it ends.
+    dados().trocar("world", *ler_json(R"({"widthTiles": 100, "heightTiles": 100, "regions": {
+        "CAMPO": {"center": [0.1, 0.1]}, "COVIL": {"center": [0.8, 0.8]}}})"));
+    dados().trocar("regions", *ler_json(R"({"regions": [
+        {"id": "CAMPO", "monsters": [{"name": "Rato", "familia": "RATO", "level": 5}]},
+        {"id": "COVIL", "monsters": [{"name": "Orc", "familia": "ORC", "level": 30}]}]})"));
+    EXPECT_EQ(cedo(5, R"({"t": "regiao", "alvo": "CAMPO"})"), 0);
+    EXPECT_EQ(cedo(5, R"({"t": "regiao", "alvo": "COVIL"})"), 9);
 }
 
 TEST_F(Pedidas, whoever_asks_too_much_of_him_comes_last) {

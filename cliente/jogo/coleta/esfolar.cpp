@@ -103,7 +103,7 @@ bool ColetaCliente::couro_tirado(const Alvo& corpo, const Valor& r) {
     const double restam = r["restam"].real(), max = r["max"].real();
     couro.acabou = restam <= 0;
     if (couro.acabou && corpo->a) corpo->a->tinta = ESFOLADO;
-    jogo_.evento("esfolar", dic({{"item", r["item"]}, {"alvo", r["alvo"]}}));
+    jogo_.evento("esfolar", dic({{"item", r["item"]}, {"alvo", corpo->t["fauna"]}}));
     jogo_.evento("coletar", dic({{"tipo", "couro"}, {"item", r["item"]}, {"qtd", r["qtd"]}}));
 
     const std::string ganho = frase("+%s %s", r["qtd"], r["nome"]);

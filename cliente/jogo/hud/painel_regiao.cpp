@@ -89,7 +89,7 @@ PainelRegiao::PainelRegiao(Hud& hud) : hud_(hud) {
     lugar.crescer();
     sub_ = &rot(lugar, std::string(SEM_NOME), 12, TEXTO, 700);
     sub_->cortar();
-    auto& pe = lugar.criar<Linha>(6);
+    auto& pe = lugar.criar<Fluxo>(6, 0);  // far in the east both are long
     niveis_ = &rot(pe, "", 12, APAGADO, 700);
     niveis_->crescer();
     coords_ = &rot(pe, "0, 0", 12, APAGADO, 600);
@@ -142,6 +142,7 @@ Tarefa<void> PainelRegiao::trocar_pk() {
         co_return;
     }
     por_pk(quer);
+    hud_.jogo.evento("pvp", dic({{"alvo", quer ? "ligar" : "desligar"}}));
     hud_.jogo.dizer(quer ? "PK ativado: você pode atacar monstros e outros jogadores." : "PK desativado.");
 }
 

@@ -8,6 +8,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/missoes/conselheiro.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
@@ -287,11 +288,11 @@ void Carta::rastrear(const marcas::Pessoa& quem) {
         janelas_.hud.jogo.dizer("Rastreio encerrado.");
     } else {
         config().mudar("npcRastreado", quem.id);
-        const bool sem_seta = config().s["guiaMissao"].vista() == "off";
         janelas_.hud.jogo.dizer(
             frase("Rastreando %s%s.", quem.nome,
-                  sem_seta ? " (a seta está desligada: ele fica marcado só no minimapa e no mapa)"
-                           : ": siga a seta e o caminho"));
+                  Conselheiro::ligado()
+                      ? ": siga a seta e o caminho"
+                      : " (a seta está desligada: ele fica marcado só no minimapa e no mapa)"));
     }
     cartao();
 }

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "cliente/base/contas.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
@@ -173,9 +174,6 @@ std::optional<Destino> Cacada::em_vista(std::string_view alvo, bool por_elite) c
 std::string Cacada::outro_bando(const std::string& quais, bool por_elite) {
     Bando& caca = bandos_[frase("%s %s", quais, por_elite)];
     Bando melhor{.nome = quais};
-    const auto contou = [](const std::string& conta) {
-        return std::max(ficha()["stats"][conta].real(), ficha()["statsSrv"][conta].real());
-    };
     const double todos = contou("mortes");
     std::array<double, 3> vez;
     vez.fill(std::numeric_limits<double>::infinity());
@@ -190,7 +188,7 @@ std::string Cacada::outro_bando(const std::string& quais, bool por_elite) {
             const auto pe = terra_.onde({.regiao = la["id"].texto(), .quem = nome});
             if (!pe || pe->distancia(aqui()) > CACA_PERTO * TILE || ha_mais_forte(la, *pe / TILE, aguenta()))
                 continue;
-            const double bandos = std::floor(contou("best:" + nome) / BANDO), longe = pe->distancia(aqui());
+            const double bandos = std::floor(estado().kills(nome) / BANDO), longe = pe->distancia(aqui());
             const bool mesmo = nome == caca.nome, fica = mesmo && todos < caca.ate;
             const std::array<double, 3> dele = {
                 std::floor(longe / TILE / BANDO_PERTO) +

@@ -5,15 +5,19 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/objetivos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
+#include "comum/ponto.h"
 
 using namespace kit;
 
 namespace {
 
 constexpr double CEDO = 1;  // so many levels below the quest's nobody needs a warning
+constexpr double DO_PORTO = 10;  // tiles around it; the town may lie far away
 
 }  // namespace
 
@@ -27,8 +31,13 @@ void premios_da_missao(No& em, JanelasHud& janelas, const Valor& r, double lado)
 
 std::string onde_mora(std::string_view npc) {
     const Valor cidade = MissoesCliente::pessoa(npc)["cidade"], regiao = Lugares::regiao(cidade.vista());
+    const Valor portos = Lugares::pesca();
+    const auto onde = Objetivos::pessoa(npc);
+    const bool no_porto = onde && std::ranges::any_of(portos.elementos(), [&](const Valor& p) {
+                              return ret_de(p).crescido(DO_PORTO).contem(onde->pe / TILE);
+                          });
     const bool capital = dados().obter("cities")["capitals"][regiao["continent"].vista()] == cidade;
-    return (capital ? "capital " : "vila de ") + regiao["name"].texto();
+    return (no_porto ? "porto de " : capital ? "capital " : "vila de ") + regiao["name"].texto();
 }
 
 void cartao_da_missao(Coluna& em, JanelasHud& janelas, const Valor& q) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cliente/base/contas.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
@@ -42,7 +43,7 @@ double Conquistas::valor(std::string_view conta) {
     if (conta.starts_with(OFICIO))
         return JS::ou(ch["professions"][conta.substr(OFICIO.size())]["level"], 0.0);
     if (conta.starts_with(MISSAO)) return MissoesCliente::feita(conta.substr(MISSAO.size()));
-    return std::max(JS::ou(ch["stats"][conta], 0.0), JS::ou(ch["statsSrv"][conta], 0.0));
+    return contou(conta);
 }
 
 bool Conquistas::falta_pedir(const Valor& c) const {

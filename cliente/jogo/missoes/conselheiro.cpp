@@ -11,10 +11,12 @@
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/terras.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 
 namespace {
@@ -47,6 +49,21 @@ double alcance() {
     return estado().nivel() < Conselheiro::VIAJA ? PERTO : std::numeric_limits<double>::infinity();
 }
 
+// It is done by fighting, or ends among monsters that he cannot bear.
+bool entre_fortes(const Valor& o) {
+    const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
+    const Valor& onde = o["onde"];
+    if (tipo == "matar" || tipo == "esfolar") return true;
+    if (tipo == "ter") return JS::v(onde["monstro"]) || (onde.vazio() && !JS::v(o["entrega"]));
+    if (tipo == "regiao") {
+        const auto meio = TerraDeCaca::meio(alvo);
+        return meio && !Cacada::em_paz(alvo, *meio / TILE);
+    }
+    if (tipo != "chegar") return false;
+    const Vec2 la = ponto_de(onde["ponto"].eh_lista() ? onde["ponto"] : o["ponto"]);
+    return !Cacada::em_paz(Terras::do_mundo().regiao(la), la);
+}
+
 bool numa_masmorra(const Valor& q) {
     return !MissoesCliente::pronta(q) &&
            std::ranges::any_of(MissoesCliente::etapa(q)["objetivos"].elementos(),
@@ -55,9 +72,11 @@ bool numa_masmorra(const Valor& q) {
 
 }  // namespace
 
+bool Conselheiro::ligado() { return config().s["guiaMissao"].vista() != "off"; }
+
 Valor Conselheiro::seguida() {
+    if (!ligado()) return {};
     const std::string quer = config().s["guiaMissao"].texto();
-    if (quer == "off") return {};
     Valor primeira, historia;
     for (const Valor& id : ficha()["quests"].elementos()) {
         const Valor q = RegrasMissoes::missao(id.vista());
@@ -71,18 +90,16 @@ Valor Conselheiro::seguida() {
 
 Valor Conselheiro::da_seta(const Rumo& rumo) {
     const Valor q = seguida();
-    return escolhida(q) || rumo.ate_nivel > 0 ? q : rumo.missao;
+    return escolhida(q) ? q : rumo.missao;
 }
 
 double Conselheiro::cedo(const Valor& q) {
     const double nivel = suporta(q);
     if (estado().nivel() >= nivel || MissoesCliente::pronta(q)) return 0;
-    constexpr std::string_view ENTRE_MONSTROS[] = {"matar", "esfolar", "chegar", "regiao", "ter"};
     const auto passos = MissoesCliente::progresso(q);
     const Valor objetivos = MissoesCliente::etapa(q)["objetivos"];
     for (size_t i = 0; i < passos.size(); ++i)
-        if (!passos[i].ok())
-            return std::ranges::count(ENTRE_MONSTROS, objetivos[i]["t"].vista()) > 0 ? nivel : 0;
+        if (!passos[i].ok()) return entre_fortes(objetivos[i]) ? nivel : 0;
     return 0;
 }
 
@@ -133,8 +150,7 @@ Conselheiro::Rumo Conselheiro::escolher() {
     if (MissoesCliente::eh_caca(q) && !escolhida(q))
         if (const auto o = oferta(); o && vez_dela(*o) == 0) return a_quem_oferece(*o);
     if (q.nulo()) {
-        const bool mostra = dados().obter("game")["guiaMissao"]["proximaMissao"].logico(true) &&
-                            config().s["guiaMissao"].vista() != "off";
+        const bool mostra = dados().obter("game")["guiaMissao"]["proximaMissao"].logico(true) && ligado();
         const auto o = mostra ? oferta() : std::optional<Oferta>();
         // Who has been told everything goes on hunting as long as that makes him stronger.
         if (!o)
@@ -144,7 +160,7 @@ Conselheiro::Rumo Conselheiro::escolher() {
             return crescer(o->missao["nivel"].real() - ADIANTADA);
         return a_quem_oferece(*o);
     }
-    if (const double ate = cedo(q); ate > 0) return crescer(ate, q);
+    if (const double ate = cedo(q); ate > 0 && !escolhida(q)) return crescer(ate, q);
     const auto onde = objetivos_.de(q);
     // Until a dungeon opens its door there are other things to do.
     if (!onde && numa_masmorra(q) && !escolhida(q))

@@ -29,9 +29,10 @@ class Conselheiro {
     Rumo rumo();
     void mudaram_ofertas() { ofertas_valem_ = false; }
 
+    static bool ligado();  // the player wants to be led
     // The quest that he follows; null when he follows none.
     static Valor seguida();
-    // The one that the arrow serves meanwhile; null while it leads to a new one.
+    // The one that the arrow serves: the player's choice, or whatever comes first; null while it serves none.
     static Valor da_seta(const Rumo& rumo);
     // The level that he should have for what that quest asks next; 0 when he is old enough.
     static double cedo(const Valor& missao);

@@ -168,7 +168,7 @@ std::vector<Controle*> Destaque::achar(const Passo& passo, const Valor& objetivo
 
 std::vector<Controle*> Destaque::procurar() const {
     const Valor como = dados().obter("game")["destaqueMissao"];
-    if (!como["ativo"].logico(true)) return {};
+    if (!como["ativo"].logico(true) || !Conselheiro::ligado()) return {};
     const Valor o = objetivo();
     std::vector<Controle*> resultado;
     for (const Passo& passo : passos(o["t"].vista()))

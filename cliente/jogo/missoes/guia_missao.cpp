@@ -162,8 +162,7 @@ std::optional<Destino> GuiaMissao::manter(std::optional<Destino> alvo, const std
 }
 
 void GuiaMissao::ver_pessoa() {
-    const auto quem =
-        config().s["guiaMissao"].vista() == "off" ? std::nullopt : Objetivos::pessoa_rastreada();
+    const auto quem = Conselheiro::ligado() ? Objetivos::pessoa_rastreada() : std::nullopt;
     if (!quem) return pessoa_.esquecer();
     if (quem->pe.distancia(objetivos_.aqui()) < chegou_px() &&
         dados().obter("game")["rastreioNpc"]["pararAoChegar"].logico()) {

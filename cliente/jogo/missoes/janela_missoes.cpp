@@ -194,6 +194,8 @@ void conquista(JanelasHud& janelas, Grade& grade, const Valor& c) {
                    marcado("Título: [b]%s[/b]", titulo) +
                        (bonus.empty() ? Rico() : colorido(BOM, marcado("  %s", bonus))),
                    12, TITULO);
+        if (const std::string linha = c["tituloDesc"].texto(); !linha.empty() && linha != c["desc"].texto())
+            nota(f.texto, "“" + linha + "”");
         const bool usa = estado().character["titulo"].vista() == titulo;
         if (tem)
             estilo_btn(botao(f.baixo, usa ? "Usando ✓" : "Usar título",

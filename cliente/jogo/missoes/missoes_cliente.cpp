@@ -14,6 +14,7 @@
 #include "cliente/jogo/missoes/anotacoes.h"
 #include "cliente/jogo/missoes/lugares_da_missao.h"
 #include "cliente/jogo/missoes/marcas_de_missao.h"
+#include "cliente/jogo/missoes/objetivos.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/vida/vida_cliente.h"
@@ -23,6 +24,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/listas.h"
+#include "comum/medidas.h"
 #include "comum/motivo.h"
 #include "comum/numeros.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -37,6 +39,7 @@ constexpr int QUADROS_DA_LUZ = 10;
 constexpr size_t DO_GRUPO = 20;  // shared kills of one notice, at most
 constexpr int FUNDO = 12;        // how far back it looks whose quest that is
 constexpr int ETAPAS_DE_UMA_VEZ = 20;
+constexpr double AO_LADO_PX = 5 * TILE;  // of somebody, to speak with him
 constexpr std::string_view SEM_LINHA = "sem conexão com o servidor: espere voltar e tente de novo";
 
 void tirar(const Valor& lista, std::string_view texto) {
@@ -406,7 +409,7 @@ Tarefa<void> MissoesCliente::sincronizar() {
         const Valor q = RegrasMissoes::missao(id.vista()), conta = ch["questProg"][id.vista()],
                     la = r["prog"][id.vista()];
         if (r["aceitas"].eh_lista() && !contem(r["aceitas"], id.vista())) {
-            if (!q.nulo()) iniciar(aceitar_de_novo(id.texto()));
+            if (!q.nulo()) iniciar(aceitar_de_novo(q));
             continue;
         }
         if (q.nulo() || !conta.eh_dic() || !la.eh_dic()) continue;
@@ -434,16 +437,27 @@ Tarefa<void> MissoesCliente::sincronizar() {
     conferir();
 }
 
-Tarefa<void> MissoesCliente::aceitar_de_novo(std::string id) {
-    const Valor qual = dic({{"id", id}});
-    const Valor r = co_await rede().pedir("missao:aceitar", qual);
+// The server does not hold that quest. Beside its giver he takes it on again, elsewhere he loses it.
+Tarefa<void> MissoesCliente::aceitar_de_novo(Valor q) {
+    const std::string id = q["id"].texto();
+    const auto quem = Objetivos::pessoa(q["npc"].vista());
+    Valor r;
+    if (!quem || quem->pe.distancia(jogo_.jogador->posicao) <= AO_LADO_PX) {
+        const Valor qual = dic({{"id", id}});
+        r = co_await rede().pedir("missao:aceitar", qual);
+        if (!rede().conectado()) co_return;  // asked again when the line is back
+    }
     const Valor& ch = ficha();
     if (JS::v(r["ok"])) {
         ch.dic_em("questProg").por(id, nova_conta());
-    } else if (r["motivo"] == Motivo::JA_FEITA) {
+    } else {
         tirar(ch["quests"], id);
         ch["questProg"].tirar(id);
-        if (!contem(ch["questsDone"], id)) ch.lista_em("questsDone").juntar(id);
+        if (r["motivo"] != Motivo::JA_FEITA)
+            jogo_.dizer(frase("A missão “%s” saiu da sua lista: aceite de novo com %s.", q["nome"],
+                              JS::ou(pessoa(q["npc"].vista())["nome"], "quem pediu")));
+        else if (!contem(ch["questsDone"], id))
+            ch.lista_em("questsDone").juntar(id);
     }
     conferir();
 }

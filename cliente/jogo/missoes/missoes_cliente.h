@@ -95,7 +95,7 @@ class MissoesCliente : public No {
     Tarefa<void> pedir_entrega(std::string id);
     Tarefa<void> sincronizar();
     Tarefa<void> ver_nivel();
-    Tarefa<void> aceitar_de_novo(std::string id);
+    Tarefa<void> aceitar_de_novo(Valor missao);
 
     Jogo& jogo_;
     std::set<std::string, std::less<>> pedindo_;

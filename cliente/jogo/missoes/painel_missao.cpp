@@ -34,14 +34,12 @@ Botao& botao_escrito(No& em, std::string txt, Letra letra, std::function<void()>
     return b;
 }
 
-bool com_seta() { return config().s["guiaMissao"].vista() != "off"; }
-
-// The one that he follows, the one to which the arrow leads meanwhile, then the last ones that he accepted.
+// The one that the arrow serves, the one that waits meanwhile, then the last ones that he accepted.
 std::vector<Valor> seguidas(const Conselheiro::Rumo& rumo) {
     std::vector<Valor> r;
     for (const Valor& id : estado().character["quests"].elementos())
         if (const Valor q = RegrasMissoes::missao(id.vista()); !q.nulo()) r.insert(r.begin(), q);
-    for (const Valor& primeira : {rumo.missao, JS::nz(Conselheiro::da_seta(rumo), Conselheiro::seguida())})
+    for (const Valor& primeira : {Conselheiro::seguida(), Conselheiro::da_seta(rumo)})
         std::ranges::stable_partition(r, [&](const Valor& q) { return q["id"] == primeira["id"]; });
     if (r.size() > SEGUE) r.resize(SEGUE);
     return r;
@@ -60,7 +58,7 @@ std::vector<MissoesCliente::Passo> faltam(const Valor& q) {
 
 // What the arrow leads to, when that quest needs it first.
 std::string colher_antes(const Conselheiro::Rumo& rumo, const Valor& q) {
-    const bool antes = com_seta() && rumo.alvo && rumo.alvo->antes && rumo.missao["id"] == q["id"];
+    const bool antes = Conselheiro::ligado() && rumo.alvo && rumo.alvo->antes && rumo.missao["id"] == q["id"];
     return antes ? "➤ " + rumo.alvo->nome : "";
 }
 
@@ -90,14 +88,14 @@ void PainelMissao::atualizar() {
     const auto missoes = seguidas(rumo);
     const auto notas = Anotacoes::todas();
     std::string adiante;  // where the arrow leads to, when it is none of them
-    if (com_seta() && rumo.missao.nulo() && !rumo.como.empty()) {
+    if (Conselheiro::ligado() && rumo.missao.nulo() && !rumo.como.empty()) {
         if (rumo.ate_nivel == 0) adiante = "➤ " + rumo.como;
         if (missoes.empty() && rumo.ate_nivel > 0)
             adiante = frase("➤ Até o nível %s: %s", rumo.ate_nivel, rumo.como);
     }
-    std::string agora = frase("%s %s %s %s%s", recolhida(), com_seta(), estado().nivel(), rumo.como, adiante);
+    std::string agora = frase("%s %s %s %s%s", recolhida(), Conselheiro::ligado(), estado().nivel(), rumo.como, adiante);
     // One line has room only for what the arrow leads to.
-    const Valor uma = com_seta() && !rumo.missao.nulo() ? rumo.missao
+    const Valor uma = Conselheiro::ligado() && !rumo.missao.nulo() ? rumo.missao
                       : missoes.empty()                 ? Valor()
                                                         : missoes.front();
     auto mostradas = missoes;
@@ -113,10 +111,10 @@ void PainelMissao::atualizar() {
     if (std::exchange(mostrado_, agora) == agora) return;
 
     liberar_filhos();
-    mostrar(!adiante.empty() || !missoes.empty() || !notas.empty());
-    por_no_lugar(hud_.toque && !recolhida() && mostrado());
+    mostrar(true);
+    por_no_lugar(hud_.toque && !recolhida());
     auto& coluna = criar<Coluna>(6);
-    if (!adiante.empty() || !missoes.empty()) topo(coluna, missoes.size());
+    topo(coluna, missoes.size());
     if (!adiante.empty()) {
         auto& rumo_dito = coluna.criar<Linha>(0);
         rumo_dito.ao_tocar([this] { abrir_missoes(); });
@@ -161,13 +159,13 @@ void PainelMissao::topo(Coluna& em, size_t quantas) {
     auto& seta = botao_escrito(linha, "➤", {.fonte = Fontes::texto(800), .tamanho = 15, .cor = OURO},
                                [this] { trocar_seta(); });
     seta.por_minimo({24, 22});
-    seta.opacidade = com_seta() ? 1 : 0.4;
-    seta.por_dica(com_seta() ? "Seta da missão ligada: toque para desligar"
+    seta.opacidade = Conselheiro::ligado() ? 1 : 0.4;
+    seta.por_dica(Conselheiro::ligado() ? "Seta da missão ligada: toque para desligar"
                              : "Seta da missão desligada: toque para ligar");
 }
 
 void PainelMissao::trocar_seta() {
-    const bool liga = !com_seta();
+    const bool liga = !Conselheiro::ligado();
     config().mudar("guiaMissao", liga ? Valor() : Valor("off"));
     hud_.jogo.dizer(liga ? "Seta da missão ligada."
                          : "Seta da missão desligada. Toque no botão ➤ do painel para ligar de novo.");
@@ -175,27 +173,21 @@ void PainelMissao::trocar_seta() {
 }
 
 void PainelMissao::uma_linha(Coluna& em, const Valor& q) {
-    auto& linha = em.criar<Linha>(6);
-    linha.ao_tocar([this] { abrir_missoes(); });
-    linha.por_dica("Toque para ver a missão");
-    if (hud_.toque) linha.por_minimo({0, 26});
+    auto& c = em.criar<Coluna>(2);
+    c.ao_tocar([this] { abrir_missoes(); });
+    c.por_dica("Toque para ver a missão");
+    if (hud_.toque) c.por_minimo({0, 26});
+    if (MissoesCliente::pronta(q)) {
+        rot(c, volte_a(q), 12, BOM).quebrar();
+        return;
+    }
     const auto passos = faltam(q);
-    const bool pronta = MissoesCliente::pronta(q);
-    const double cedo = Conselheiro::cedo(q);
-    const auto& rumo = hud_.jogo.guia->rumo();
-    const bool cresce = com_seta() && rumo.ate_nivel > 0;  // what the arrow leads to meanwhile
-    const std::string antes = colher_antes(rumo, q);
-    auto& t = rot(linha,
-                  pronta               ? volte_a(q)
-                  : cedo > 0 && cresce ? frase("Até o nível %s: %s", cedo, rumo.como)
-                  : cedo > 0           ? frase("Suba até o nível %s", cedo)
-                  : !antes.empty()     ? antes
-                  : passos.empty()     ? q["nome"].texto()
-                                       : passos[0].texto,
-                  12, pronta ? BOM : TEXTO);
-    t.quebrar(), t.por_linhas(2), t.crescer();
-    if (!pronta && cedo == 0 && antes.empty() && !passos.empty() && passos[0].quer > 1)
+    auto& linha = c.criar<Linha>(6);
+    auto& t = rot(linha, passos.empty() ? q["nome"].texto() : passos[0].texto, 12, TEXTO);
+    t.quebrar(), t.crescer();
+    if (!passos.empty() && passos[0].quer > 1)
         rot(linha, frase("%s/%s", passos[0].fez, passos[0].quer), 12, CIANO, 800);
+    conselho(c, q);
 }
 
 void PainelMissao::inteira(Coluna& em, const Valor& q) {
@@ -208,17 +200,22 @@ void PainelMissao::inteira(Coluna& em, const Valor& q) {
         rot(c, volte_a(q), 12, BOM).quebrar();
         return;
     }
-    if (const double cedo = Conselheiro::cedo(q); cedo > 0) {
-        rot(c, frase("Suba até o nível %s (você: %s)", cedo, estado().nivel()), 12, TITULO).quebrar();
-        if (const auto& rumo = hud_.jogo.guia->rumo(); com_seta() && rumo.ate_nivel > 0)
-            rot(c, "➤ " + rumo.como, 12, TEXTO).quebrar();
-        return;
-    }
     const auto passos = faltam(q);
     for (size_t i = 0; i < std::min(OBJETIVOS, passos.size()); ++i)
         objetivo(c, passos[i].texto, passos[i].fez, passos[i].quer, 12);
-    if (const std::string antes = colher_antes(hud_.jogo.guia->rumo(), q); !antes.empty())
-        rot(c, antes, 12, TEXTO).quebrar();
+    conselho(c, q);
+}
+
+// What the arrow leads to before that quest's own goal.
+void PainelMissao::conselho(Coluna& em, const Valor& q) {
+    const auto& rumo = hud_.jogo.guia->rumo();
+    const double cedo = Conselheiro::cedo(q);
+    if (cedo > 0 && Conselheiro::ligado() && rumo.ate_nivel > 0)
+        rot(em, frase("➤ Até o nível %s: %s", cedo, rumo.como), 12, TITULO).quebrar();
+    else if (cedo > 0)
+        rot(em, frase("Suba até o nível %s (você: %s)", cedo, estado().nivel()), 12, TITULO).quebrar();
+    else if (const std::string antes = colher_antes(rumo, q); !antes.empty())
+        rot(em, antes, 12, TEXTO).quebrar();
 }
 
 void PainelMissao::abrir_missoes() {

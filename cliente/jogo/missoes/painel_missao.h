@@ -23,6 +23,7 @@ class PainelMissao : public Painel {
     void topo(Coluna& em, size_t quantas);
     void uma_linha(Coluna& em, const Valor& q);
     void inteira(Coluna& em, const Valor& q);
+    void conselho(Coluna& em, const Valor& q);
     void anotacoes(Coluna& em);
     void abrir_missoes();
     void trocar_seta();

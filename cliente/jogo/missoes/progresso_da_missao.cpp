@@ -1,6 +1,7 @@
 // How far the hero is with a quest, in numbers and in words.
 #include <algorithm>
 
+#include "cliente/base/contas.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
@@ -21,9 +22,6 @@ double valor_de(const Valor& o) {
     if (const auto n = RegrasMissoes::quanto(ch, o)) return *n;
     if (tipo == "missao") return MissoesCliente::feita(alvo);
     if (tipo == "regiao") return JS::v(ch["visitou"][alvo]);
-    const auto contou = [&](const std::string& conta) {
-        return std::max(JS::ou(ch["stats"][conta], 0.0), JS::ou(ch["statsSrv"][conta], 0.0));
-    };
     if (tipo == "barco") {
         const Valor& meu = ch["ship"]["type"];
         if (JS::v(meu) && (alvo.empty() || meu.vista() == alvo)) return 1;

@@ -192,7 +192,8 @@ Valor Missoes::entregar(const Conexao::Ref& cx, const Valor& m) {
             const Valor missao = RegrasMissoes::missao(id), srv = ch["missoesSrv"], bolsa = ch["inventory"];
             if (missao.nulo()) return recusa("Missão desconhecida.");
             if (JS::v(srv["pagas"][id])) return recusa("Essa missão já foi entregue.");
-            if (!JS::v(srv["aceitas"][id])) return recusa("Essa missão não está ativa.");
+            if (!JS::v(srv["aceitas"][id]))
+                return recusa("Essa missão não está ativa.", Motivo::NAO_VISTO);
             if (const std::string nao = falta_antes(missao, quem(cx, ch)); !nao.empty()) return recusa(nao);
 
             const Valor& etapas = missao["etapas"];
