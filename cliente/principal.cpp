@@ -133,6 +133,7 @@ Tarefa<void> Principal::entrar(QuemEntrou e) {
 
 void Principal::conexao_caiu() {
     if (queda_) return;
+    parado_ = jogo_->jogador->prender({.por = "queda"});
     auto& veu = palco().raiz().criar<Painel>(Fundo{.caixa = {.fundo = BORDA.com_alfa(0.72)}});
     queda_ = &veu;
     veu.camada = CAMADA_DA_QUEDA;
@@ -157,6 +158,7 @@ void Principal::concluir() {
 
 void Principal::voltar(const std::string& aviso, bool mesmo_heroi, bool despedida) {
     if (queda_) queda_->liberar();
+    parado_.reset();
     if (carregando_) carregando_->liberar();
     if (jogo_) jogo_->liberar();
     if (tela_) tela_->liberar();

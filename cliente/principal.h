@@ -6,6 +6,7 @@
 //   while (janela.quadro()) {}
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "cliente/entrada/tela_entrada.h"
@@ -38,7 +39,8 @@ class Principal : public No {
     Ref<TelaEntrada> tela_;
     Ref<Carregando> carregando_;
     Ref<Jogo> jogo_;
-    Ref<Controle> queda_;  // says that the line is gone
+    Ref<Controle> queda_;  // says that the line is gone,
+    std::shared_ptr<const void> parado_;  // and meanwhile he stands
     int64_t heroi_ = 0;    // who was in the world last
     std::string lado_, ultimo_aviso_;
 };

@@ -398,7 +398,9 @@ Botao& Estilo::linha(No& em, const Opcao& o, Acao ao_apertar) {
     auto& textos = dentro.criar<Coluna>(0, Alinhar::Centro);
     textos.crescer();
     rot(textos, o.nome, 16, o.ligado ? TITULO : TEXTO, nun(800)).cortar();
-    if (!o.sub.empty()) rot(textos, o.sub, 12, APAGADO, nun(600), Alinhar::Inicio, true).por_linhas(2);
+    if (o.sub.empty()) return b;
+    auto& sub = rot(textos, o.sub, 12, APAGADO, nun(600), Alinhar::Inicio, true);
+    sub.por_linhas(2), sub.por_minimo({80, 0});  // two stand side by side on a phone
     return b;
 }
 

@@ -126,9 +126,11 @@ void PaginaConta::montar() {
                     "Crie uma conta para jogar de qualquer lugar.",
                     12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
 
-    // Where the card fills the screen it stands below it.
-    auto& online = (ao_lado ? Estilo::mesa(*this) : fora.criar<Margem>(Quatro(0, 8))).criar<Linha>(6);
-    ao_lado ? online.prender({0, 1}, {16, -12}) : online.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    // Where the card fills the screen it stands below it. The sun on the water must not blot it out.
+    auto& placa = (ao_lado ? Estilo::mesa(*this) : fora.criar<Margem>(Quatro(0, 8)))
+                      .criar<Painel>(Fundo{.caixa = {.fundo = BORDA.com_alfa(0.62), .raio = 11}, .margem = {10, 3}});
+    ao_lado ? placa.prender({0, 1}, {16, -12}) : placa.encaixar(Encaixe::Centro, Encaixe::Inicio);
+    auto& online = placa.criar<Linha>(6);
     Estilo::rot(online, "●", 12, BOM, Estilo::nun(800), Alinhar::Inicio, false, true);
     Estilo::rot(online, "Servidor online", 12, TEXTO, Estilo::nun(700), Alinhar::Inicio, false, true);
     if (!em_toque()) email_->edit->focar();

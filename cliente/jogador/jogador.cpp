@@ -198,7 +198,10 @@ void Jogador::mostrar_prisoes() {
     if (!sem_corpo && batia_em_) bate_em = *std::exchange(batia_em_, {});
 }
 
-Vec2 Jogador::direcao() const { return joystick.nulo() ? das_teclas() : joystick; }
+Vec2 Jogador::direcao() const {
+    if (preso_por("queda")) return {};  // nobody would hear where his ship sails
+    return joystick.nulo() ? das_teclas() : joystick;
+}
 
 Vec2 Jogador::comando() const {
     if (preso()) return {};

@@ -12,6 +12,8 @@
 #include "cliente/jogo/combate/tiro.h"
 #include "cliente/jogo/efeitos.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/hud/avisos.h"
+#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/monstros/revide_visto.h"
@@ -34,6 +36,8 @@ namespace {
 
 constexpr double CHEGA_PX = 8, DESISTE_MS = 3000;  // who comes no nearer gives up
 constexpr double ATE_BATER_MS = 160, GRANDE_PX = 10;
+constexpr double UM_PASSO_PX = 1.5 * TILE;  // so near he goes by himself
+constexpr const char* NINGUEM = "Nenhum inimigo no alcance.";
 // What a skin may change of an attack's looks.
 constexpr const char* SO_APARENCIA[] = {"fxForma", "fxVoo",   "fxRastro",  "fxEstouro",
                                         "gira",    "frameMs", "estouroMs", "voOrigemX"};
@@ -97,15 +101,19 @@ void CombateCliente::limpar_alvo() { jogo_.monstros->selecionado = auto_alvo = {
 void CombateCliente::atacar_mais_proximo() {
     if (jogo_.vida->morto || jogo_.pvp->atacar()) return;
     const Vec2 eu = jogo_.jogador->centro();
-    const double folga = automatico().folga_do_alvo;
-    std::vector<Alvo> perto;
-    for (const Alvo& m : jogo_.monstros->mobs)
-        if (m && !m->caido() && m->pos.distancia(eu) <= alcance_auto(m) + folga && revida(jogo_, m))
-            perto.push_back(m);
-    std::ranges::stable_sort(perto, {}, [eu](const Alvo& m) { return m->pos.distancia(eu); });
+    const auto ate = [&](double folga) {
+        std::vector<Alvo> perto;
+        for (const Alvo& m : jogo_.monstros->mobs)
+            if (m && !m->caido() && m->pos.distancia(eu) <= alcance_auto(m) + folga && revida(jogo_, m))
+                perto.push_back(m);
+        std::ranges::stable_sort(perto, {}, [eu](const Alvo& m) { return m->pos.distancia(eu); });
+        return perto;
+    };
+    const std::vector<Alvo> perto = ate(automatico().folga_do_alvo);
     if (perto.empty()) {
-        if (!jogo_.pvp->atacar_mais_perto()) jogo_.negar("Nenhum inimigo no alcance.");
-        return;
+        if (jogo_.pvp->atacar_mais_perto()) return;
+        const std::vector<Alvo> quase = ate(UM_PASSO_PX);
+        return quase.empty() ? jogo_.negar(NINGUEM) : tocar_monstro(quase.front());
     }
     const Alvo atual = auto_alvo ? auto_alvo : jogo_.monstros->selecionado;
     const auto outro = std::ranges::find_if(perto, [&](const Alvo& m) { return m != atual; });
@@ -168,8 +176,9 @@ void CombateCliente::atacar() {
 }
 
 void CombateCliente::acertou_auto(const Alvo& m, double dano) const {
-    if (dano > 0)
-        for (NaLuta* quem : jogo_.na_luta) quem->ao_acertar_auto(m, dano);
+    if (dano <= 0) return;
+    if (Hud* hud = jogo_.hud()) hud->avisos->desdizer(NINGUEM);
+    for (NaLuta* quem : jogo_.na_luta) quem->ao_acertar_auto(m, dano);
 }
 
 void CombateCliente::de_perto(Vec2 de, Vec2 rumo, double dano) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/jogo/chefes/chefe_cliente.h"
+#include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/recados.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -205,7 +206,10 @@ void Avisos::dito_tela(const Dito& d) {
     r.por_minimo({std::min(medir(d.texto, r.letra()).x + 2, cabe), 0});
 }
 
-void Avisos::desdizer(const std::string& texto) { ditos_->desdizer(texto); }
+void Avisos::desdizer(const std::string& texto) {
+    ditos_->desdizer(texto);
+    hud_.chat->desdizer(texto);
+}
 
 void Avisos::abriu_janela() {
     ditos_->tirar(ESPERA_S);

@@ -64,9 +64,10 @@ void Cantos::por(Controle& painel, Canto onde, int ordem) {
 void Cantos::posicionar() {
     tela_ = hud_.tela();
     paineis();
+    if (hud_.toque) no_toque();
     hud_.chat->posicionar(tela_);
     hud_.chat->marcar("sobre a barra", false);
-    hud_.toque ? no_toque() : menu_e_barra();
+    if (!hud_.toque) menu_e_barra();
     colunas();
 }
 
@@ -214,16 +215,17 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     double y = tela_.y * (em_pe() ? 0.3 : hud_.toque ? 0.24 : 0.18);
     if (em_pe() && ha_lado) y = std::max(y, l.lado.baixo());
     y = std::max(y, sob_o_topo);
-    // Over a window of a phone they cover its head, and nothing that he reads. Else they stand above it, if there is
-    // room: what he has just been given lies in its first row.
+    // They stand above a window, if there is room: what he has just been given lies in its first row. On a phone that
+    // it fills they lie over its lower edge, never over title and cross.
     const Controle* janela = hud_.popups ? hud_.janelas->da_frente() : nullptr;
     if (hud_.popups && !janela) janela = hud_.popups->da_frente();
     if (janela) {
         const double teto = para_local(janela->para_global({})).y;
-        const double estreita = std::min(metade, centro - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO);
-        const double acima = teto - altura(Canto::Meio, 2 * estreita);
+        const double estreita =
+            hud_.toque ? metade : std::min(metade, centro - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO);
+        const double alto = altura(Canto::Meio, 2 * estreita), acima = teto - alto;
         if (hud_.toque)
-            y = teto;
+            y = acima >= 0 ? acima : para_local(janela->para_global(janela->tamanho())).y - alto;
         else if (acima < y && acima >= sob_o_topo)
             y = acima, metade = estreita;
     }

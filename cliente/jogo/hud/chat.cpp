@@ -12,6 +12,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/joystick.h"
 #include "cliente/jogo/hud/recados.h"
+#include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
@@ -205,29 +206,7 @@ void Chat::arrastar(Evento& e) {
 
 void Chat::posicionar(Vec2 tela) {
     const Valor& s = config().s;
-    if (hud_.toque) {
-        const bool aberto = caixa_->mostrado(), em_pe = tela.y > tela.x;
-        // On one that lies it ends before the buttons of the right thumb.
-        const double largura = em_pe ? tela.x - 24 : std::min(0.46 * tela.x, tela.x - 2 * 404);
-        const Vec2 t(std::clamp(largura, 300.0, 700.0), em_pe ? 390 : 290);
-        // In portrait the thumbs need the whole lower edge: the chat stays above them.
-        const double pe = tela.y - BarraXp::altura() - (em_pe && aberto ? 330 : 0);
-        const double altura = (aberto ? t.y : 0) + ALCA_ALTURA;
-        por_lugar({std::round((tela.x - t.x) / 2), pe - altura, t.x, altura});
-        caixa_->escala = {MAIOR_NO_DEDO, MAIOR_NO_DEDO};
-        caixa_->por_lugar({{0, ALCA_ALTURA}, t / MAIOR_NO_DEDO});
-        // On a phone that stands the handle lies at the end of the open chat, not under the hero; closed,
-        // between the stick and the buttons of the other thumb.
-        const double meio = !em_pe   ? tela.x / 2
-                            : aberto ? posicao.x + t.x - ALCA_LARGURA / 2
-                                     : (40 + Joystick::lado() + tela.x - 410) / 2;
-        recado_larga_ = em_pe ? tela.x - 24 : t.x;
-        recado_pe_ =
-            Vec2(tela.x / 2, em_pe ? tela.y - BarraXp::altura() - 330 : pe - ALCA_ALTURA - 6) - posicao;
-        alca_->por_lugar({std::round(meio - ALCA_LARGURA / 2) - posicao.x, 0, ALCA_LARGURA, ALCA_ALTURA});
-        por_recados();
-        return;
-    }
+    if (hud_.toque) return no_toque(tela);
     const Vec2 t(std::round(330 * JS::ou(s["chatW"], 1.3)), std::round(132 * JS::ou(s["chatH"], 1.4) + 70));
     Vec2 canto(12, tela.y - DO_PE - t.y);
     if (JS::finito(s["chatX"]) && JS::finito(s["chatY"]))
@@ -235,6 +214,43 @@ void Chat::posicionar(Vec2 tela) {
                  std::clamp(s["chatY"].real(), 0.0, std::max(0.0, tela.y - 70))};
     inteiro_ = {canto, t};
     por_lugar(inteiro_);
+}
+
+void Chat::no_toque(Vec2 tela) {
+    const bool aberto = caixa_->mostrado(), em_pe = tela.y > tela.x;
+    // On one that lies it ends before the buttons of the right thumb.
+    const double largura = em_pe ? tela.x - 24 : std::min(0.46 * tela.x, tela.x - 2 * 404);
+    const Vec2 t(std::clamp(largura, 300.0, 700.0), em_pe ? 390 : 290);
+    // In portrait the thumbs need the whole lower edge: the chat stays above them.
+    const double pe = tela.y - BarraXp::altura() - (em_pe && aberto ? 330 : 0);
+    const double altura = (aberto ? t.y : 0) + ALCA_ALTURA;
+    Vec2 alca((tela.x - ALCA_LARGURA) / 2, pe - altura);
+    if (em_pe) alca = aberto ? Vec2((tela.x + t.x) / 2 - ALCA_LARGURA, alca.y) : canto_da_alca(tela);
+    por_lugar({std::round((tela.x - t.x) / 2), alca.y, t.x, altura});
+    caixa_->escala = {MAIOR_NO_DEDO, MAIOR_NO_DEDO};
+    caixa_->por_lugar({{0, ALCA_ALTURA}, t / MAIOR_NO_DEDO});
+    recado_larga_ = em_pe ? tela.x - 24 : t.x;
+    recado_pe_ =
+        Vec2(tela.x / 2, em_pe ? tela.y - BarraXp::altura() - 330 : pe - ALCA_ALTURA - 6) - posicao;
+    alca_->por_lugar({std::round(alca.x) - posicao.x, 0, ALCA_LARGURA, ALCA_ALTURA});
+    por_recados();
+}
+
+// Between the thumbs of a phone that stands, or above the left one when they leave no gap.
+Vec2 Chat::canto_da_alca(Vec2 tela) const {
+    constexpr double BEIRA = 12, PASSO = 4;
+    const double no_pe = tela.y - BarraXp::altura() - ALCA_ALTURA,
+                 sobre_o_joy = tela.y - 36 - Joystick::lado() - ALCA_ALTURA - PASSO;
+    for (const double y : {no_pe, sobre_o_joy}) {
+        const auto livre = [&](double x) { return !hud_.trava->ocupa({x, y, ALCA_LARGURA, ALCA_ALTURA}); };
+        const double fim = tela.x - BEIRA - ALCA_LARGURA;
+        double de = BEIRA;
+        while (de <= fim && !livre(de)) de += PASSO;
+        double ate = de;
+        while (ate + PASSO <= fim && livre(ate + PASSO)) ate += PASSO;
+        if (de <= fim) return {(de + ate) / 2, y};
+    }
+    return {BEIRA, sobre_o_joy};
 }
 
 double Chat::alto_da_alca() const {
@@ -253,6 +269,9 @@ void Chat::ao_quadro(double dt) {
     const double cabe = caixa_->tamanho().y - fila_->altura_minima(largura) -
                         entrada_->altura_minima(largura) - MARGEM_DO_LOG.altura();
     if (cabe > 0 && std::exchange(cabem_, cabe) != cabe) rolagem_->ate(cabe);
+    // The dark ground begins where its lines do, and the handle stands on it.
+    if (alca_ && caixa_->mostrado())
+        alca_->posicao.y = caixa_->posicao.y + fila_->posicao.y * MAIOR_NO_DEDO - ALCA_ALTURA;
     if (std::exchange(com_pad_, hud_.pad->na_mao()) != com_pad_)
         campo_->por_vazio(sem_teclas(fala.dica(aba_)));
     // Nothing new for a while: the world shows through. What was said stays legible, on snow too.
@@ -344,6 +363,10 @@ void Chat::por_recados() {
 
 void Chat::recado_sobre(double y) {
     if (std::exchange(recado_ate_, y) != y) por_recados();
+}
+
+void Chat::desdizer(const std::string& texto) {
+    if (recados_) recados_->desdizer(texto);
 }
 
 // What the game says is shown, but nobody has to read it later.

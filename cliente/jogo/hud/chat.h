@@ -47,6 +47,7 @@ class Chat : public Controle {
     void ceder(double ate_y);
     // Under fingers: what is said to him ends above there, where something else hangs over the buttons.
     void recado_sobre(double y);
+    void desdizer(const std::string& texto);  // likewise: it no longer holds
     // What its handle takes of the lower edge on a phone that lies; else nothing.
     double alto_da_alca() const;
 
@@ -64,7 +65,9 @@ class Chat : public Controle {
     void mostrar_linha(const LinhaDoChat& l);
     void juntar(LinhaDoChat& l);
     void chamar(const LinhaDoChat& l);
+    void no_toque(Vec2 tela);
     void por_recados();
+    Vec2 canto_da_alca(Vec2 tela) const;
     bool cabe_na_aba(const LinhaDoChat& l) const { return aba_ == "geral" || l.canal == aba_; }
 
     Hud& hud_;

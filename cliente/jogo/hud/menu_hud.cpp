@@ -158,12 +158,14 @@ Vec2 MenuHud::fila(double largura, bool da_direita) {
     std::vector<Botao*> pecas;
     if (abre_) pecas.push_back(abre_);
     if (!fechado) pecas.insert(pecas.end(), botoes_.begin(), botoes_.end());
-    if (da_direita)
-        std::reverse(pecas.begin() + (abre_ ? 1 : 0), pecas.end());  // read from the left all the same
     const auto cabem =
         static_cast<size_t>(std::max(1.0, std::floor((largura - 2 * MARGEM + VAO) / PASSO_DO_DEDO)));
     const size_t por_linha = std::min(cabem, pecas.size()),
                  linhas = (pecas.size() + por_linha - 1) / por_linha;
+    // Each row is read from the left all the same.
+    for (size_t i = 0; da_direita && i < pecas.size(); i += por_linha)
+        std::reverse(pecas.begin() + static_cast<std::ptrdiff_t>(i == 0 && abre_ ? 1 : i),
+                     pecas.begin() + static_cast<std::ptrdiff_t>(std::min(i + por_linha, pecas.size())));
     const Vec2 tudo = Vec2(static_cast<double>(por_linha), static_cast<double>(linhas)) * PASSO_DO_DEDO +
                       Vec2(2 * MARGEM - VAO, 2 * MARGEM - VAO);
     fundo_->mostrar(!fechado);

@@ -113,7 +113,8 @@ constexpr Regra TECLAS[] = {{posicionando}, {voltar, false}, {escrever, false}, 
 Controle* Hud::na_frente() const {
     if (Controle* pergunta = avisos->pergunta()) return pergunta;
     if (Controle* painel = popups->da_frente()) return painel;
-    return conversa->aberto() ? conversa : static_cast<Controle*>(janelas->da_frente());
+    if (Janela* janela = janelas->da_frente()) return janela;
+    return conversa->aberto() ? conversa : nullptr;
 }
 
 bool Hud::voltar() {
@@ -123,7 +124,9 @@ bool Hud::voltar() {
     if (!aberto) return false;
     if (aberto == avisos->pergunta())
         aberto->liberar();
-    else if (!popups->fechar() && !conversa->fechar())
+    else if (aberto == conversa)
+        conversa->fechar();
+    else if (!popups->fechar())
         janelas->fechar(std::string(aberto->nome));
     return true;
 }

@@ -69,9 +69,20 @@ void TravaToque::posicionar(Vec2 tela) {
 
 // --- places ---
 
-Ret TravaToque::na_raiz(const Peca& p) const {
+bool TravaToque::fora(const Peca& p) const {
+    return !p.controle->mostrado() || (p.controle == hud_.joy && hud_.joy->flutua());
+}
+
+bool TravaToque::ocupa(const Ret& lugar) const {
+    return cadeado_->area().movido(cadeado_->posicao).cruza(lugar) ||
+           std::ranges::any_of(pecas_, [&](const Peca& p) {
+               return p.controle && na_raiz(p, fora(p) ? p.casa : p.controle->posicao).cruza(lugar);
+           });
+}
+
+Ret TravaToque::na_raiz(const Peca& p, Vec2 canto) const {
     const Controle& c = *p.controle;
-    Ret r(c.posicao, c.tamanho());
+    Ret r(canto, c.tamanho());
     for (auto* em = dynamic_cast<const Controle*>(c.pai()); em && em != hud_.raiz;
          em = dynamic_cast<const Controle*>(em->pai()))
         r = Ret(r.x * em->escala.x, r.y * em->escala.y, r.w * em->escala.x, r.h * em->escala.y)
@@ -88,15 +99,11 @@ double TravaToque::tamanho_de(const Peca& p) const {
 void TravaToque::aplicar() {
     const Vec2 tela = hud_.tela();
     std::erase_if(pecas_, [](const Peca& p) { return !p.controle; });
-    // A stick that went to a finger comes home when that lifts.
-    const auto fica = [&](const Peca& p) {
-        return !p.controle->mostrado() || (p.controle == hud_.joy && hud_.joy->flutua());
-    };
     for (size_t g = 0; g < std::size(GRUPOS_POS); ++g) {
         const Vec2 desvio = Vec2(fracao(GRUPOS_POS[g].x), fracao(GRUPOS_POS[g].y)) * tela;
         std::optional<Ret> caixa;
         for (Peca& p : pecas_) {
-            if (p.grupo != g || fica(p)) continue;
+            if (p.grupo != g || fora(p)) continue;
             p.controle->posicao = (p.casa + desvio / tamanho_de(p)).arredondado();
             const Ret r = na_raiz(p);
             caixa = caixa ? caixa->uniao(r) : r;
@@ -106,7 +113,7 @@ void TravaToque::aplicar() {
             std::max(0.0, BEIRA - caixa->x) + std::min(0.0, tela.x - BEIRA - caixa->direita()),
             std::max(0.0, BEIRA - caixa->y) + std::min(0.0, tela.y - BEIRA - caixa->baixo()));
         for (Peca& p : pecas_)
-            if (p.grupo == g && !fica(p)) p.controle->posicao += para_dentro / tamanho_de(p);
+            if (p.grupo == g && !fora(p)) p.controle->posicao += para_dentro / tamanho_de(p);
     }
 }
 
@@ -128,7 +135,7 @@ void TravaToque::hud_cadeado(bool livre) {
     cadeado_->por_dica(livre ? "Destravado: arraste o analógico, os botões e as bolinhas. Toque para travar."
                              : "Travado. Toque para destravar e mudar de lugar o analógico e os botões.");
     volta_->mostrar(livre);
-    if (!livre) config().salvar();
+    if (!livre) config().salvar(), hud_.ajustar();  // the chat's handle keeps out of their way
     hud_.jogo.dizer(
         livre ? "Destravado: arraste o analógico, os botões de ataque e habilidades e as bolinhas para onde "
                 "quiser. Toque no cadeado para travar."

@@ -29,6 +29,8 @@ class TravaToque : public Controle {
     bool livre() const { return livre_; }
     void hud_cadeado(bool livre);
     void posicionar(Vec2 tela);
+    // One of its pieces lies there, or comes back there. In the HUD's units.
+    bool ocupa(const Ret& lugar) const;
 
     void desenhar(Pintor& p) override;
     void ao_ponteiro(Evento& e) override;
@@ -44,7 +46,9 @@ class TravaToque : public Controle {
         Vec2 aperto, fracao;
     };
 
-    Ret na_raiz(const Peca& p) const;
+    Ret na_raiz(const Peca& p) const { return na_raiz(p, p.controle->posicao); }
+    Ret na_raiz(const Peca& p, Vec2 canto) const;
+    bool fora(const Peca& p) const;  // hidden, or a stick that has gone to a finger
     double tamanho_de(const Peca& p) const;
     void comecar(Vec2 ponto);
     void voltar();

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cliente/base/config_jogo.h"
+#include "cliente/base/fontes.h"
 #include "cliente/jogo/eventos/esgoto_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -195,11 +196,17 @@ void Carta::rotas(Pintor& p) const {
     }
 }
 
-// Over the dots of the people who stand there.
+// Over the dots of the people who stand there, and whole also at the map's edge.
 void Carta::nomes_das_rotas(Pintor& p) const {
+    constexpr double LETRA = 13, BEIRA = 6;
     if (vista_.zoom < NIVEIS) return;
-    for (const GuiaMissao::Rota& r : marcas::rotas(jogo_, "mapa"))
-        if (!r.pessoa) escrito(p, r.nome, mapa()(r.alvo) + Vec2(0, 19), 13, r.cor);
+    for (const GuiaMissao::Rota& r : marcas::rotas(jogo_, "mapa")) {
+        Vec2 onde = mapa()(r.alvo);
+        if (r.pessoa || fora(onde, 20)) continue;
+        const double metade = Fontes::letra_do_mundo(LETRA, r.cor).largura(r.nome) / 2 + BEIRA;
+        onde.x = std::clamp(onde.x, metade, std::max(metade, tamanho().x - metade));
+        escrito(p, r.nome, onde + Vec2(0, 19), LETRA, r.cor);
+    }
 }
 
 void Carta::pessoas(Pintor& p) const {
