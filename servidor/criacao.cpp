@@ -171,7 +171,7 @@ void Servidor::criar_modulos() {
         return cofre ? itens->longe_do_npc(cx, {}, "npc:cofre").empty() : poroes::alcanca(cx, onde, *mapa);
     };
     vivo->ao_estado = [this](const Conexao::Ref& cx) { completar_ficha(cx); };
-    vivo->entregar_saque = [this](const Conexao::Ref& cx) { mudou_mochila(cx); };
+    vivo->mudou_mochila = [this](const Conexao::Ref& cx) { mudou_mochila(cx); };
 
     laco().cada(vida_, 1, [this] { um_segundo(); });
     laco().cada(vida_, 1.0 / TURNOS, [this] { tomar_saves(); });

@@ -99,7 +99,8 @@ void Servidor::depois_de_sair(const Conexao::Ref& cx) {
 
 void Servidor::mudou_mochila(const Conexao::Ref& cx) {
     passo("social", [&] { social->mudou_mochila(cx); });
-    passo("chefes", [&] { chefes->entregar_saque(cx); });
+    // There may be room now for loot that waits.
+    if (!cx->ch["saqueChefe"].vazio()) passo("chefes", [&] { chefes->entregar_saque(cx); });
 }
 
 void Servidor::completar_ficha(const Conexao::Ref& cx) {

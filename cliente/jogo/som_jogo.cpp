@@ -50,7 +50,7 @@ void SomJogo::passos(double dt_ms) {
     const Jogador& j = *jogo_.jogador;
     proximo_passo_ms_ -= dt_ms;
     if (proximo_passo_ms_ > 0 || j.em_veic || j.velocity.comprimento() <= ANDANDO_PX_S) return;
-    proximo_passo_ms_ = j.correndo ? PASSO_CORRENDO_MS : PASSO_MS;
+    proximo_passo_ms_ = j.correndo && !em_casa() ? PASSO_CORRENDO_MS : PASSO_MS;
     const std::string chao = em_casa()       ? "interior"
                              : em_masmorra() ? "masmorra"
                                              : jogo_.mundo->mapa.pack_em(j.posicao.x, j.posicao.y);

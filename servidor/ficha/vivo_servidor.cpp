@@ -132,9 +132,7 @@ Valor VivoServidor::dono(const Conexao::Ref& cx, const Valor& m) {
     cx->ch.fundir(antes);
     Personagem::por_dono(cx->ch, nova);
     if (!guardar(cx, antes, ritmo)) return dic({{"erro", NAO_GRAVOU}, {"corrigir", atual}});
-    // There may be room now for loot that waits.
-    if (entregar_saque && !cx->ch["saqueChefe"].vazio())
-        laco().depois(vida_, 0, [this, cx] { entregar_saque(cx); });
+    if (mudou_mochila) laco().depois(vida_, 0, [this, cx] { mudou_mochila(cx); });  // once he has his answer
     if (!ajustou) return feito();
     return feito({{"corrigir", nova}, {"versao", versao}, {"silencioso", true}});
 }

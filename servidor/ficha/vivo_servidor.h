@@ -56,9 +56,9 @@ class VivoServidor {
     std::function<void(const Conexao::Ref&, const Valor& ch)> reconciliar_fazendas;
     // Into his ship, his cart, his vault: by the key of the record.
     std::function<bool(const Conexao::Ref&, std::string_view onde)> alcanca;
-    std::function<void(const Conexao::Ref&)> entregar_saque;  // loot that found no room before
-    std::function<void(const Conexao::Ref&)> ao_estado;       // may complete the record before it is stored
-    std::function<bool(const Valor& posicao)> no_mapa;        // a place outside the map is not taken over
+    std::function<void(const Conexao::Ref&)> mudou_mochila;  // his game reported things or money
+    std::function<void(const Conexao::Ref&)> ao_estado;      // may complete the record before it is stored
+    std::function<bool(const Valor& posicao)> no_mapa;       // a place outside the map is not taken over
 
     Valor dono(const Conexao::Ref& cx, const Valor& m);    // "pers:dono"
     Valor salvar(const Conexao::Ref& cx, const Valor& m);  // "pers:estado" and "salvar"

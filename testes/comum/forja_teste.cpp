@@ -81,13 +81,13 @@ TEST_F(Forja, VendorsAndBossesGiveNothingMadeForFightsBetweenPlayers) {
     EXPECT_EQ(R::equips_do_nivel(20, lista({"arma"})), std::vector<std::string>{"ELMO"});
 }
 
-TEST_F(Forja, NoDrawnLineRepeatsThePiecesOwn) {
+TEST_F(Forja, ADrawnLineMayBeLikeThePiecesOwn) {
     tabela("game", R"({"atributos": {"vida": {"v1": 0.1, "v60": 0.1}, "aparar": {"v1": 0.1, "v60": 0.1}},
         "atributosItem": {"conjunto": {"arma": {"pve": "vida"}}, "porRaridade": {"Raro": 2},
                           "pools": {"armaFisica": {"vida": 9, "aparar": 1}}}})");
     Acaso primeira({0});
-    const Valor linhas = R::garantir_attrs("ESPADA", j(R"({"rarity": "Raro"})"), primeira)["attrs"];
-    ASSERT_EQ(linhas.tamanho(), 2u);
-    EXPECT_EQ(linhas[0]["k"], Valor("aparar"));
-    EXPECT_TRUE(linhas[1]["k"] == Valor("vida") && linhas[1]["conj"].logico());
+    std::vector<std::string> linhas;
+    for (const Valor& l : R::garantir_attrs("ESPADA", j(R"({"rarity": "Raro"})"), primeira)["attrs"].elementos())
+        linhas.push_back((l["conj"].logico() ? "own " : "") + l["k"].texto());
+    EXPECT_EQ(linhas, (std::vector<std::string>{"vida", "aparar", "own vida"}));
 }

@@ -237,3 +237,11 @@ TEST_F(Luta, WhoStrikesAMonsterFromAfarIsStruckFromThere) {
         servidor->monstros->apagar(m);
     }
 }
+
+TEST_F(Amparado, WhoFallsByASingleBlowIsToldByWhom) {
+    const Valor golpe = dic({{"dano", 9999}});
+    golpe.por("id", servidor->vida->golpe(cx, golpe, "Raiz"));
+    servidor->rede.avisar(cx, "jog:golpe", golpe);
+    ASSERT_TRUE(jogar_ate([&] { return cx->estado<EstadoVida>().morto; }));
+    EXPECT_EQ(cx->ch["mortoPor"].vista(), "Raiz");
+}

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -164,6 +165,19 @@ TEST_F(SocialTeste, ATradeThatCannotBeStoredChangesNobody) {
     como_antes();
     bia.pedir("conta:sair");
     EXPECT_EQ(lia.ouvir("troca:fim")["motivo"].vista(), "Bia saiu do jogo: troca cancelada.");
+}
+
+TEST_F(SocialTeste, NobodyStaysAgreedToWhatIsGone) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    dar(lia, 5, 0);
+    ASSERT_TRUE(convidar(lia, bia, "troca:pedir")["ok"].logico());
+    ASSERT_TRUE(oferecer(lia, R"({"itens": [{"slot": 0, "qtd": 5}]})")["ok"].logico());
+    ASSERT_TRUE(confirmar(bia)["esperando"].logico());
+    ASSERT_TRUE(bia.ouvir("troca:estado")["eu"]["ok"].logico());
+    const Valor dono = Personagem::parte_dono(conexao(lia)->ch).clonar();
+    dono["inventory"].por(0, Valor());  // eaten
+    ASSERT_TRUE(lia.pedir("pers:dono", dic({{"dono", dono}}))["ok"].logico());
+    EXPECT_FALSE(bia.ouvir("troca:estado")["eu"]["ok"].logico());
 }
 
 TEST_F(SocialTeste, AGameThatLiesMovesNothing) {

@@ -51,8 +51,9 @@ bool navegando(Jogo& j) {
     if (!j.barco->dentro) return false;
     if (!j.pesca->aqui().empty()) return j.pesca->lancar_aqui(), true;
     const auto boiando = j.chao->perto(1);
-    if (!boiando.empty() && !terra_do_barco(j)) return j.chao->pegar(boiando[0]), true;
-    return j.barco->sair(), true;
+    const bool ao_largo = !terra_do_barco(j);
+    if (!boiando.empty() && ao_largo) return j.chao->pegar(boiando[0]), true;
+    return (ao_largo && j.pesca->sem_vara()) || (j.barco->sair(), true);
 }
 
 bool veiculo(Jogo& j) {

@@ -129,6 +129,11 @@ bool PescaCliente::lancar_aqui() {
     return true;
 }
 
+bool PescaCliente::sem_vara() {
+    if (!vara().empty() || pescando() || spot_em(jogo_.jogador->posicao).nulo()) return false;
+    return iniciar(lancar({})), true;
+}
+
 // --- the cast ---
 
 // What his rod or his skill lacks for these fish, or "".
@@ -182,7 +187,8 @@ void PescaCliente::avisar_alto_mar(const Valor& spot) {
 Tarefa<void> PescaCliente::lancar(std::string qual) {
     if (pescando()) co_return;
     if (qual.empty()) {
-        jogo_.negar("Sua vara está na mochila: equipe-a para pescar.");
+        jogo_.negar(leva(eh_vara) ? "Sua vara está na mochila: equipe-a para pescar."
+                                  : "Falta uma vara de pesca na sua mão.");
         co_return;
     }
     const Valor def = RegrasItens::def(qual);

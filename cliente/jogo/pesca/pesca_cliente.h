@@ -29,6 +29,7 @@ class PescaCliente : public No {
     const std::vector<Valor>& lista() const { return lista_; }  // shoals, with live place and phase
     std::string aqui() const;                                   // "Pescar", "Jogar ração" or ""
     bool lancar_aqui();                                         // whichever is due
+    bool sem_vara();                                            // he fishes nothing here, and hears why
     void puxar();                                               // strikes, or one try in the fight
     bool pescando() const { return lance_ != nullptr; }
     std::optional<Vec2> mordeu() const;  // the float, while a fish waits to be struck

@@ -350,18 +350,20 @@ void VidaCliente::morrer(const std::string& causa) {
     jogo_.interromper_coleta("dano");
     jogo_.habilidades->largar_mira();
     jogo_.evento("morrer", dic({{"por", causa}}));
-    relatar();  // the server hears of the blow before it hears that he fell
-    iniciar([](Jogo& j) -> Tarefa<void> {
+    iniciar([](VidaCliente& eu) -> Tarefa<void> {
+        co_await proximo_quadro();
+        eu.relatar();  // the server hears of the blow before it hears that he fell
         const Valor r = co_await rede().pedir("jogador:morri");
+        Jogo& j = eu.jogo_;
         if (JS::v(r["julgamento"])) j.dizer("Você estava marcado: vai a julgamento.");
         if (JS::v(r["pk"]))
             j.dizer(
                 "Foi crime: o seu sangue fica meia hora onde você caiu, e quem passar por lá pode denunciar.");
-    }(jogo_));
+    }(*this));
     const bool com_artigo = causa.starts_with("O ") || causa.starts_with("A ");
     const std::string por = com_artigo ? texto::com_artigo("por", causa) : "por " + causa;
     jogo_.anotar("Você foi derrotado " + por +
-                 (na_arena ? ". Já, já você volta para a luta." : ". Você acorda na vila mais próxima…"));
+                 (na_arena ? ". Já, já você volta para a luta." : ". Já, já você acorda numa vila."));
     // A phone's chat is folded: he must see why he will stand somewhere else.
     if (Hud* hud = jogo_.hud()) hud->toast_mostrar("Você foi derrotado", por);
     depois(ACORDA_S, [this] { renascer(); });

@@ -101,7 +101,6 @@ Valor RegrasItens::garantir_attrs(std::string_view id, const Valor& de, Acaso& a
     meta.por("rarity", raridade);
     const Valor linhas = lista();
     std::vector<std::string> feitas;
-    if (raridade != COMUM) feitas.push_back(do_conjunto(def));  // no second line like it
     for (int64_t i = regras()["porRaridade"][raridade].inteiro(); i > 0; --i) {
         const Valor linha = attr_sortear(def, feitas, acaso);
         if (linha.nulo()) continue;
