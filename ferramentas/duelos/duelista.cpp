@@ -23,7 +23,6 @@ namespace {
 
 constexpr double ENTRE_TECLAS_MS = 250, FERIDO = 0.8, EM_VOLTA_PX = 2.2 * METRO, LONGE_PX = 9 * METRO;
 constexpr double PERDE_POR_S = 0.06;  // of his life, while somebody strikes him
-constexpr size_t NA_BARRA = 5;
 
 // What it reckons with is no blow: a heal, a shield.
 bool so_para_si(const Valor& sk) {
@@ -54,7 +53,7 @@ Valor barra(const Valor& ch, const Valor& spec) {
         if (RegrasHab::aberta(ch, sk)) todas.emplace_back(-vale(ch, sk, st), sk["id"]);
     std::ranges::stable_sort(todas, {}, &std::pair<double, Valor>::first);
     const Valor r = lista();
-    for (size_t i = 0; i < std::min(NA_BARRA, todas.size()); ++i) r.juntar(todas[i].second);
+    for (size_t i = 0; i < std::min(RegrasHab::NA_BARRA, todas.size()); ++i) r.juntar(todas[i].second);
     return r;
 }
 
@@ -96,7 +95,7 @@ bool Duelista::serve_agora(const Valor& sk, double longe) const {
         const bool cura = ampara_um_uso(ch, sk, st).vida > 0;
         return longe < LONGE_PX && (!cura || ch["hp"].real() < FERIDO * st["maxHp"].real());
     }
-    return longe <= (sk["targetType"].vista() == "self" ? EM_VOLTA_PX : jogo_.habilidades->alcance(sk));
+    return longe <= (sk["targetType"].vista() == "self" ? EM_VOLTA_PX : RegrasHab::alcance(ficha(), sk));
 }
 
 void Duelista::passo() {
@@ -104,7 +103,7 @@ void Duelista::passo() {
     if (jogo_.vida->morto || !la) return;
     if (jogo_.pvp->atacando().empty()) jogo_.pvp->selecionar(contra_);
     if (JS::agora() < livre_) return;
-    for (int i = 0; i < static_cast<int>(NA_BARRA); ++i) {
+    for (int i = 0; i < static_cast<int>(RegrasHab::NA_BARRA); ++i) {
         if (!serve_agora(jogo_.habilidades->skill_da_barra(i), la->distancia(jogo_.jogador->centro())))
             continue;
         jogo_.habilidades->usar(i);

@@ -18,7 +18,6 @@ namespace {
 
 constexpr int LUTAS = 200;
 constexpr double EM_LUTA = 0.6;  // share of a buff that does not fall between two fights
-constexpr size_t NA_BARRA = 5;
 constexpr double CAMINHO_MS = 4000, GESTO_MS = 250, ATAQUE_DO_MONSTRO_MS = 1400, PASSO_MS = 50;
 constexpr double DESCANSA_COM = 0.3, DESCANSADO = 0.9, VIDA_POR_S = 0.02, MANA_POR_S = 0.03, ESPERA_MS = 5000;
 
@@ -59,7 +58,7 @@ Luta::Luta(const Valor& classe, const Valor& spec, double nivel)
 Luta::Luta(const Valor& classe, const Valor& spec, double nivel, const Valor& monstro, const Valor& veste)
     : spec_(spec), monstro_(monstro), nivel_(nivel), acaso_(sorte_de_todos()) {
     ch_ = dic({{"classId", classe["id"]}, {"specId", spec["id"]}, {"level", nivel}, {"equipment", veste}});
-    st_ = RegrasCombate::defesa(ch_);
+    st_ = RegrasCombate::status(ch_, JS::agora());
     for (const ForcaDoRecurso& r : RECURSOS)
         if (spec[r.bloco].eh_dic() && classe["id"].vista() == r.bloco) recurso_ = &r;
 
@@ -165,7 +164,7 @@ void Luta::escolher_barra() {
     std::erase_if(barra_, [&](const Habilidade& h) { return !(rende(h) > 0); });
     std::stable_sort(barra_.begin(), barra_.end(),
                      [&](const Habilidade& a, const Habilidade& b) { return rende(a) > rende(b); });
-    if (barra_.size() > NA_BARRA) barra_.resize(NA_BARRA);
+    if (barra_.size() > RegrasHab::NA_BARRA) barra_.resize(RegrasHab::NA_BARRA);
 }
 
 Valor Luta::barra() const {

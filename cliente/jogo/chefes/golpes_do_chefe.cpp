@@ -20,12 +20,13 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
+#include "comum/regras/chefes/regras_chefes.h"
 #include "motor/palco/pintor.h"
 
 namespace {
 
 constexpr Vec2 PEITO(0, 16);  // of the hero, where shots strike
-constexpr double CORPO_PX = 12, TIRO_TILES = 18, TIRO_BASICO = 16, TIRO_ESPIRAL = 14;
+constexpr double CORPO_PX = 12, TIRO_TILES = 18, TIRO_ESPIRAL = 14;
 constexpr double GIRO = 0.4;  // of a spiral, from one pair of shots to the next
 constexpr Cor MAU = "#e879f9", ESCURA = "#020617";
 
@@ -100,8 +101,7 @@ void GolpesDoChefe::usar(const Valor& acao) {
         return;
     }
 
-    const int64_t semente = acao["seed"].inteiro();
-    Sementeira sorte(semente ? semente : 1);
+    Sementeira sorte(acao["seed"].inteiro());
     (this->*qual->fazer)(Feito{.h = h, .acao = acao, .fase2 = c_.fase > 1, .sorte = sorte, .la = la});
 }
 
@@ -110,7 +110,7 @@ void GolpesDoChefe::basico(Vec2 la) {
     if (!b.eh_dic()) return;
     investir(c_.m, la - c_.onde);
     if (b["tipo"].vista() == "projetil")
-        return atirar(c_.meio(), la, b, {.tiles = TIRO_BASICO, .magico = JS::v(b["magico"])});
+        return atirar(c_.meio(), la, b, {.tiles = RegrasChefes::TIRO_TILES, .magico = JS::v(b["magico"])});
     if (!c_.sou_alvo()) return;
     em(ATE_BATER_MS, [this, b] {
         if (c_.heroi().distancia(c_.onde) > 1.4 * c_.alcance()) return;
@@ -125,11 +125,13 @@ void GolpesDoChefe::ferir(const Valor& h, bool magico) const {
     c_.ferir({.mult = h["dano"].real(), .magico = magico, .habilidade = h["id"].vista()});
 }
 
-void GolpesDoChefe::area(const Feito& f, const Mira& m, double aviso, bool magico,
-                         std::function<void()> depois, double livre) {
+std::vector<Mira> GolpesDoChefe::areas(const Feito& f) const {
+    return RegrasChefes::areas_do_golpe(f.h, f.acao["seed"].inteiro(), c_.onde, f.la, f.fase2);
+}
+
+void GolpesDoChefe::area(const Feito& f, const Mira& m, bool magico, std::function<void()> depois) {
     perigos_->por({.area = m,
-                   .livre = livre,
-                   .dura = aviso / 1000,
+                   .dura = f.n("aviso") / 1000,
                    .fim = [this, h = f.h, ja = f.ja, magico, depois = std::move(depois)](bool dentro) {
                        if (dentro && !std::exchange(*ja, true)) ferir(h, magico);
                        if (depois) depois();
@@ -173,15 +175,10 @@ void GolpesDoChefe::atirar(Vec2 de, Vec2 para, const Valor& h, Tiro t) {
 // --- areas ---
 
 void GolpesDoChefe::marcas(const Feito& f) {
-    const double n = f.na_fase("n", "nFase2"), espalha = f.ou("espalha", 3) * TILE;
-    for (int i = 0; i < n; ++i) {
-        Vec2 onde = f.la;
-        if (i > 0) {
-            const double dx = misturar(-espalha, espalha, f.sorte()),
-                         dy = misturar(-espalha, espalha, f.sorte());
-            onde = c_.dentro(f.la + Vec2(dx, dy));
-        }
-        const Mira m{.onde = onde, .raio = f.n("raio") * TILE};
+    std::vector<Mira> todas = areas(f);
+    for (size_t i = 0; i < todas.size(); ++i) {
+        Mira& m = todas[i];
+        if (i > 0) m.onde = c_.dentro(m.onde);
         perigos_->por({.area = m,
                        .dura = f.na_fase("aviso", "avisoFase2") / 1000,
                        .fim = [this, m, h = f.h, ja = f.ja](bool dentro) {
@@ -228,42 +225,32 @@ void GolpesDoChefe::ficar(const Valor& h, const Mira& m) {
 }
 
 void GolpesDoChefe::nova(const Feito& f) {
-    const double raio = f.n("raio") * TILE;
-    const Vec2 meio = c_.onde;
-    area(
-        f, {.onde = meio, .raio = raio}, f.n("aviso"), true,
-        [this, meio, raio, efeito = f.h["efeito"].texto()] {
-            c_.fx(efeito, meio - Vec2(0, 20), em_pe(2.4));
+    for (const Mira& m : areas(f))
+        area(f, m, true, [this, m, efeito = f.h["efeito"].texto()] {
+            c_.fx(efeito, m.onde - Vec2(0, 20), em_pe(2.4));
             for (int k = 0; k < 6; ++k)
-                c_.fx(efeito, meio + Vec2::do_angulo(k * PI / 3, 0.7 * raio) - Vec2(0, 40), em_pe(1.2));
+                c_.fx(efeito, m.onde + Vec2::do_angulo(k * PI / 3, 0.7 * m.raio) - Vec2(0, 40), em_pe(1.2));
             c_.tremer(0.25, 8);
-        },
-        f.n("interno") * TILE);
+        });
 }
 
 void GolpesDoChefe::cruz(const Feito& f) {
-    const double primeiro = f.sorte() < 0.5 ? 0 : PI / 4, bracos = f.n("bracos"),
-                 longe = f.n("comprimento") * TILE;
-    for (int i = 0; i < bracos; ++i) {
-        const double ang = primeiro + i * 2 * PI / bracos;
-        area(f, {.onde = c_.onde, .ang = ang, .longe = longe, .cone = f.n("meia")}, f.n("aviso"), true,
-             [this, de = c_.onde, ang, longe, efeito = f.h["efeito"].texto()] {
-                 rastro(efeito, de, ang, longe, 5, 55);
-             });
-    }
+    for (const Mira& braco : areas(f))
+        area(f, braco, true, [this, braco, efeito = f.h["efeito"].texto()] {
+            rastro(efeito, braco.onde, braco.ang, braco.longe, 5, 55);
+        });
 }
 
 void GolpesDoChefe::cone(const Feito& f) {
-    const double ang = f.rumo(c_.onde), meia = f.n("meia"), longe = f.n("comprimento") * TILE;
-    area(f, {.onde = c_.onde, .ang = ang, .longe = longe, .cone = meia}, f.n("aviso"), false,
-         [this, de = c_.onde, ang, meia, longe, h = f.h] {
-             for (const double lado : {-0.45, 0.45})
-                 rastro(h["efeito"].vista(), de, ang + lado * meia, longe * 0.91, 3, 70);
-             c_.tremer(0.26, 10);
-             if (!JS::v(h["atordoaSi"])) return;
-             c_.escrever(c_.cabeca() - Vec2(0, 20), "PUNHO PRESO! Dano em dobro!", "#ffd24a");
-             c_.jogo.dizer(frase("%s ficou com o punho preso: ataque agora, dano em dobro!", c_.def["nome"]));
-         });
+    for (const Mira& m : areas(f))
+        area(f, m, false, [this, m, h = f.h] {
+            for (const double lado : {-0.45, 0.45})
+                rastro(h["efeito"].vista(), m.onde, m.ang + lado * m.cone, m.longe * 0.91, 3, 70);
+            c_.tremer(0.26, 10);
+            if (!JS::v(h["atordoaSi"])) return;
+            c_.escrever(c_.cabeca() - Vec2(0, 20), "PUNHO PRESO! Dano em dobro!", "#ffd24a");
+            c_.jogo.dizer(frase("%s ficou com o punho preso: ataque agora, dano em dobro!", c_.def["nome"]));
+        });
 }
 
 void GolpesDoChefe::cortes(const Feito& f) {
@@ -401,18 +388,18 @@ void GolpesDoChefe::pesadelo(const Feito& f) {
 
 void GolpesDoChefe::investida(const Feito& f) {
     const Vec2 de = c_.onde, falta = f.la - de;
-    const double longe = f.n("comprimento") * TILE, aviso = f.n("aviso"), ang = falta.angulo();
+    const double longe = f.n("comprimento") * TILE;
     const Valor& dest = f.acao["dest"];
     const Vec2 fim = dest.eh_lista()
                          ? ponto_de(dest)
                          : c_.dentro(de + falta.normal() * std::min(longe, falta.comprimento() + 2 * TILE));
-    preparar(f.h["nome"].texto(), aviso + 350);
-    area(f, {.onde = de, .ang = ang, .longe = longe, .meia = f.ou("largura", 1) * TILE / 2}, aviso, false,
-         [this, de, fim, efeito = f.h["efeito"].texto()] {
-             c_.onde = c_.m->alvo_pos = fim;
-             rastro(efeito, de, (fim - de).angulo(), de.distancia(fim), 4, 45);
-             c_.tremer(0.14, 4);
-         });
+    preparar(f.h["nome"].texto(), f.n("aviso") + 350);
+    for (const Mira& m : areas(f))
+        area(f, m, false, [this, de, fim, efeito = f.h["efeito"].texto()] {
+            c_.onde = c_.m->alvo_pos = fim;
+            rastro(efeito, de, (fim - de).angulo(), de.distancia(fim), 4, 45);
+            c_.tremer(0.14, 4);
+        });
 }
 
 void GolpesDoChefe::tinta(const Feito& f) {

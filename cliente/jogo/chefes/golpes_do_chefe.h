@@ -58,8 +58,8 @@ class GolpesDoChefe : public No {
     void preparar(const std::string& nome, double ms);
     void em(double ms, std::function<void()> f) { depois(ms / 1000, std::move(f)); }
     // A place that strikes after its warning: first the hero, then `depois` shows it.
-    void area(const Feito& f, const Mira& m, double aviso, bool magico, std::function<void()> depois,
-              double livre = 0);
+    void area(const Feito& f, const Mira& m, bool magico, std::function<void()> depois);
+    std::vector<Mira> areas(const Feito& f) const;
     void ferir(const Valor& h, bool magico) const;
     void rastro(std::string_view efeito, Vec2 de, double ang, double longe, int quantos, double ms) const;
 

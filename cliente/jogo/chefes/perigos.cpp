@@ -69,7 +69,7 @@ void que_fica(Pintor& p, const Zona& z, double f) {
 
 void chao(Pintor& p, const Zona& z, double idade) {
     const double f = std::clamp((idade - z.nasce) / z.dura, 0.0, 1.0);
-    if (z.forma == Zona::Area) return pintar_chao(p, z.area, VAI_DOER, f, z.livre);
+    if (z.forma == Zona::Area) return pintar_chao(p, z.area, VAI_DOER, f);
     if (z.forma == Zona::Sala) {
         // The floor itself beats faster and faster.
         const double bate = std::abs(std::sin(f * f * 14));
@@ -81,7 +81,7 @@ void chao(Pintor& p, const Zona& z, double idade) {
 
 void borda(Pintor& p, const Zona& z, double idade, double forca) {
     const double f = std::clamp((idade - z.nasce) / z.dura, 0.0, 1.0);
-    if (z.forma == Zona::Area) return pintar_beira(p, z.area, VAI_DOER, f, z.livre, forca);
+    if (z.forma == Zona::Area) return pintar_beira(p, z.area, VAI_DOER, f, forca);
     if (z.forma == Zona::Sala) return p.contorno(z.sala, VAI_DOER.apagada(forca), 4);
     if (z.forma != Zona::Onda) return;
     const Ret brecha = Parede(z, z.sala.x, z.sala.w).brecha;
@@ -165,9 +165,8 @@ bool Perigos::doi(Vec2 p, double folga) const {
     return std::ranges::any_of(zonas_, [&](const Zona& z) {
         if (z.forma == Zona::Sala) return false;
         if (z.forma == Zona::Onda) return z.fim && std::abs(p.y - z.brecha) > z.meia - folga;
-        if (z.livre > 0 && p.distancia(z.area.onde) < z.livre - folga) return false;
         Mira m = z.area;
-        m.raio += folga, m.longe += m.longe > 0 ? folga : 0, m.meia += folga;
+        m.raio += folga, m.livre -= folga, m.meia += folga, m.longe += m.longe > 0 ? folga : 0;
         if (m.cone > 0) m.onde = m.onde - Vec2::do_angulo(m.ang, folga / std::sin(m.cone)), m.longe += folga;
         return m.contem(p);
     });
@@ -179,9 +178,7 @@ void Perigos::ao_quadro(double) {
     std::vector<Zona> estas = std::exchange(zonas_, {}), fim;
     for (Zona& z : estas) (acabou(z, heroi) ? fim : zonas_).push_back(std::move(z));
     for (const Zona& z : fim)
-        if (z.fim && z.forma != Zona::Onda)
-            z.fim(z.forma == Zona::Sala ||
-                  (z.area.contem(heroi) && (z.livre <= 0 || heroi.distancia(z.area.onde) >= z.livre)));
+        if (z.fim && z.forma != Zona::Onda) z.fim(z.forma == Zona::Sala || z.area.contem(heroi));
 }
 
 void Perigos::desenhar(Pintor& p) {

@@ -20,7 +20,6 @@ struct Zona {
     // for one gap. Puddles and places that hold the feet stay for their time.
     enum Forma : uint8_t { Area, Sala, Onda, Poca, Lentidao } forma = Area;
     Mira area = {};
-    double livre = 0;  // Area: nobody is hurt so near
     Ret sala = {};
     double brecha = 0, meia = 0;                // Onda: where the gap's middle is, and half of it
     double vel = 0;                             // … px a second; below 0 from right to left

@@ -80,6 +80,25 @@ void Kit::crescer(std::string_view buff, double ms) {
     });
 }
 
+void Kit::duas_vezes(const Uso& u, double ms) {
+    const double agora = JS::agora(), recarga = jogo.habilidades->falta(u.sk);
+    if (outra_vez_ate_ > agora) {
+        outra_vez_ate_ = 0;
+        return;
+    }
+    outra_vez_ate_ = agora + ms;
+    jogo.habilidades->por_recarga(u.sk, 0);
+    iniciar(reabrir(u, recarga, ms));
+}
+
+Tarefa<void> Kit::reabrir(Uso u, double recarga, double ms) {
+    const double ate = outra_vez_ate_;
+    co_await espera_ms(ms);
+    if (outra_vez_ate_ != ate) co_return;
+    outra_vez_ate_ = 0;
+    jogo.habilidades->por_recarga(u.sk, recarga);
+}
+
 // --- monsters ---
 
 std::vector<Alvo> Kit::vivos(Vec2 onde, double px) const {

@@ -92,6 +92,8 @@ class Kit : public No, public NaLuta {
     void ir(Vec2 centro);     // puts him there
     bool agua(Vec2 onde) const;
     void crescer(std::string_view buff, double ms);  // by a buff of more life: he keeps his share of it
+    // He may cast it once more within so long. Then, or when he does not, it cools down.
+    void duas_vezes(const Uso& u, double ms);
     // Carries him there, held; with a height it is a leap.
     Tarefa<void> saltar(Vec2 para, double ms, double altura = 0);
     // Holds him, fills the bar under him and waits. False: he died meanwhile.
@@ -112,8 +114,6 @@ class Kit : public No, public NaLuta {
     double base_de(const Uso& u, double base60, double coeficiente) const;  // of other numbers than its own
     // … and damage, with the strength of his buffs, `mult_raw` of the fight and `fator_do_kit`.
     double raw(const Uso& u, double fator = 1) const;
-    // The aim's radius, which counts the talents; without an aim the record's and its talents'.
-    double raio_de(const Uso& u) const;
     // The damage that landed. Then the talents that every skill may carry: bleeding, stun, slow …
     double bater(const Uso& u, const Alvo& m, double fator = 1, Golpe g = {});
     virtual double fator_do_kit(const Uso&) const { return 1; }                      // into raw
@@ -145,10 +145,12 @@ class Kit : public No, public NaLuta {
 
   private:
     void reagir(const Uso& u, const Alvo& m, double dano, const Golpe& g);
+    Tarefa<void> reabrir(Uso u, double recarga, double ms);
     struct Habilidade {
         std::function<Tarefa<void>(Uso)> f;
         std::string bloco;
     };
     Jeito jeito_;
     std::map<std::string, Habilidade, std::less<>> habilidades_;
+    double outra_vez_ate_ = 0;
 };

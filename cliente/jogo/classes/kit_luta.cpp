@@ -81,13 +81,6 @@ double Kit::raw(const Uso& u, double fator) const {
     return r;
 }
 
-double Kit::raio_de(const Uso& u) const {
-    if (u.mira && u.mira->raio > 0) return u.mira->raio;
-    double m = u.geral("areaRadiusTiles") + u.soma("raioMais", "m") + u.soma("infernoCongelado", "areaM");
-    for (const Valor& t : u.talentos()) m += t["raioMaisM"].real();
-    return m * METRO;
-}
-
 double Kit::bater(const Uso& u, const Alvo& m, double fator, Golpe g) {
     if (!m) return 0;
     if (jeito_.magico) g.magico = true;

@@ -19,6 +19,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
+#include "comum/regras/chefes/regras_chefes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/tabelas.h"
 #include "comum/texto.h"
@@ -26,7 +27,7 @@
 
 namespace {
 
-constexpr double PERTO_M = 3.5, FURA_MAX = 0.5, FUGA_MS = 3500;
+constexpr double FUGA_MS = 3500;
 constexpr double BRILHO_S = 0.09, EMPURRA_PX = 3;
 constexpr double SOBRE_O_NOME = 36, SOBRE_O_NOME_DA_ELITE = 56;
 
@@ -73,14 +74,12 @@ double CombateCliente::hit_mob(const Alvo& m, double raw, const Golpe& g) {
     const auto f = RegrasCombate::f_classe(ch["classId"].vista(), estado().nivel());
     raw *= f.dano * f.dano_monstro * (1 + st["compostura"].real());
     if (!m->boss) raw *= 1 + RegrasBestiario::bonus(estado().kills(m->t["name"].vista())).dano;
-    const Valor passivo =
-        m->boss ? dados().obter("bosses")["chefes"][m->srv["ch"].vista()]["passivo"] : Valor();
-    if (passivo.eh_dic())
-        raw *=
-            m->estados[Estado::Atordoamento] ? passivo["atordoado"].real(2) : passivo["danoRecebido"].real(1);
+    if (m->boss)
+        raw *= RegrasChefes::sofre(dados().obter("bosses")["chefes"][m->srv["ch"].vista()],
+                                   m->estados[Estado::Atordoamento] > 0);
     if (!g.dot) {
         const double longe = jogo_.jogador->centro().distancia(m->pos) / METRO;
-        raw *= 1 + st[longe <= PERTO_M ? "corpoACorpo" : "distancia"].real();
+        raw *= 1 + st[longe <= RegrasCombate::PERTO_M ? "corpoACorpo" : "distancia"].real();
     }
     ultimo_golpe = JS::agora();
     if (!g.clone) ultimo_golpe_alvo = m;
@@ -92,8 +91,9 @@ double CombateCliente::hit_mob(const Alvo& m, double raw, const Golpe& g) {
 
     const double dificil =
         g.dot ? 1 : RegrasCombate::forca_monstro(estado().nivel_ref_monstro(), JS::ou(m->t["level"], 1.0));
-    double def = dificil * (1 - std::min(FURA_MAX, st["penetracao"].real()));
-    def *= g.magico ? mob_mdef(*m) * (1 - std::min(FURA_MAX, st["reducaoResist"].real())) : armadura(*m);
+    double def = dificil * (1 - std::min(RegrasCombate::FURA_MAX, st["penetracao"].real()));
+    def *= g.magico ? mob_mdef(*m) * (1 - std::min(RegrasCombate::FURA_MAX, st["reducaoResist"].real()))
+                    : armadura(*m);
     const bool critico = sorte()() < std::min(JS::ou(combate["critCap"], 0.4), st["crit"].real());
     double dano =
         raw * (1 + m->estados.valor(Estado::Amplificado)) * vulneravel(*m) * 100 / (100 + def) * espalha();

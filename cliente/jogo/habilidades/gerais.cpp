@@ -81,7 +81,7 @@ void HabilidadesGerais::mostrar(const Uso& u, const Palco& p) {
 }
 
 HabilidadesGerais::Palco HabilidadesGerais::adiante(const Uso& u) const {
-    const Vec2 onde = P() + frente() * std::min(jogo.habilidades->alcance(u.sk), ADIANTE_PX) - Vec2(0, 10);
+    const Vec2 onde = P() + frente() * std::min(u.alcance(), ADIANTE_PX) - Vec2(0, 10);
     return {.ponto = onde, .para = onde};
 }
 
@@ -218,7 +218,7 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_area(const Uso& u, double raw,
 // A band or a cone: as it was aimed, else towards his target or ahead.
 Mira HabilidadesGerais::faixa(const Uso& u) const {
     if (u.mira) return *u.mira;
-    Mira m{.onde = P(), .ang = frente().angulo(), .longe = jogo.habilidades->alcance(u.sk)};
+    Mira m{.onde = P(), .ang = frente().angulo(), .longe = u.alcance()};
     if (const Alvo ele = alvo(); ele && ele->pos.distancia(m.onde) <= m.longe + METRO)
         m.ang = (ele->pos - m.onde).angulo();
     if (u.sk["areaShape"].vista() == "cone")
@@ -246,7 +246,7 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_faixa(const Uso& u, double raw
 }
 
 HabilidadesGerais::Palco HabilidadesGerais::ferir_um(const Uso& u, double raw, int vezes) {
-    const double longe = jogo.habilidades->alcance(u.sk);
+    const double longe = u.alcance();
     Alvo m = alvo();
     // The chosen one or nobody: never another in its stead.
     if (!m) {
@@ -274,7 +274,7 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_um(const Uso& u, double raw, i
 HabilidadesGerais::Palco HabilidadesGerais::so_controlar(const Uso& u) {
     if (!u.mira) {
         const Alvo m = alvo();
-        if (!m || m->pos.distancia(P()) > jogo.habilidades->alcance(u.sk)) return adiante(u);
+        if (!m || m->pos.distancia(P()) > u.alcance()) return adiante(u);
         jogo.habilidades->controle(m, 2000, 0);
         return {.ponto = m->pos, .para = m->pos, .segue = m};
     }

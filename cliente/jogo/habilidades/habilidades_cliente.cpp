@@ -30,9 +30,6 @@
 
 namespace {
 
-constexpr double ALCANCE_M = 3, FAIXA_M = 4.5, MENOR_ALCANCE_M = 1.2, AREA_M = 2.2;
-constexpr double RECARGA_MS = 5000, RECARGA_MENOR_MS = 500, BASICO_MS = 2000;
-
 Valor combate() { return dados().obter("game")["combat"]; }
 double metro(const Valor& sk) { return JS::ou(sk["metroPx"], METRO); }
 
@@ -50,12 +47,6 @@ bool ajuda(const Valor& sk) {
     const Valor quais = combate()["areaSemDano"];
     const auto e = quais.elementos();
     return std::ranges::find(e, sk["id"]) != e.end();
-}
-// What the chosen talents add to that number, whatever else they do.
-double soma_de(const Valor& sk, std::string_view campo) {
-    double n = 0;
-    for (const Valor& e : RegrasHab::efeitos(estado().character, sk)) n += e[campo].real();
-    return n;
 }
 
 }  // namespace
@@ -108,35 +99,10 @@ double HabilidadesCliente::custo_mana(const Valor& sk) const {
     return RegrasHab::custo(estado().character, sk, estado().stats());
 }
 
-double HabilidadesCliente::recarga_ms(const Valor& sk) const {
-    const Valor& ch = estado().character;
-    const double ms =
-        JS::ou(sk["cooldownMs"], RECARGA_MS) * std::max(0.2, 1 + RegrasHab::mods(ch, sk).cooldown) -
-        RegrasHab::talento_soma(ch, sk, "recargaMenos", "ms") -
-        RegrasHab::talento_soma(ch, sk, "infernoCongelado", "recargaMs");
-    return std::max(RECARGA_MENOR_MS, ms * (1 - estado().stats()["recargaHab"].real()));
-}
-
-double HabilidadesCliente::alcance(const Valor& sk) const {
-    const double padrao = sk["targetType"].vista() == "direcao" ? FAIXA_M : ALCANCE_M;
-    const double m = (JS::ou(sk["rangeTiles"], padrao) + soma_de(sk, "alcanceM")) *
-                     (1 + RegrasHab::mods(estado().character, sk).range);
-    return std::max(MENOR_ALCANCE_M, m) * metro(sk);
-}
-
-double HabilidadesCliente::raio(const Valor& sk) const {
-    double m = JS::ou(sk["areaRadiusTiles"], JS::ou(combate()["aoeDefaultRadiusTiles"], AREA_M));
-    const Uso u = uso(sk);
-    for (const char* tipo : {"posicoesProximas", "dissonancia"})
-        if (const Efeito t = u.talento(tipo)) m = t.ou("raioM", m);
-    m += soma_de(sk, "raioMaisM") + u.soma("raioMais", "m") + u.soma("infernoCongelado", "areaM");
-    return m * metro(sk);
-}
-
 Mira HabilidadesCliente::faixa(const Valor& sk) const {
     Mira m;
     m.onde = jogo_.jogador->centro();
-    m.longe = alcance(sk);
+    m.longe = RegrasHab::alcance(ficha(), sk);
     m.meia = JS::ou(sk["larguraTiles"], 2.0) * metro(sk) / 2;
     m.cone = JS::ou(sk["coneGraus"], 0.0) * PI / 180;
     return m;
@@ -160,7 +126,7 @@ void HabilidadesCliente::por_recarga(const Valor& sk, double ms) {
 void HabilidadesCliente::adiantar(const Valor& sk, double ms) {
     const double f = falta(sk);
     if (f <= 0) return;
-    const double cedo = usada_[sk["id"].texto()] + RECARGA_MENOR_MS - JS::agora();
+    const double cedo = usada_[sk["id"].texto()] + RegrasHab::RECARGA_MENOR_MS - JS::agora();
     por_recarga(sk, std::max({0.0, f - ms, std::min(f, cedo)}));
 }
 
@@ -192,7 +158,8 @@ void HabilidadesCliente::usar(int i) {
 
     if (sk["targetType"].vista() == "ally" && !jogo_.pvp->alvo.empty())
         for (const Aliado& a : jogo_.apoio->grupo())
-            if (a.jid == jogo_.pvp->alvo && a.pos.distancia(jogo_.jogador->centro()) > alcance(sk))
+            if (a.jid == jogo_.pvp->alvo &&
+                a.pos.distancia(jogo_.jogador->centro()) > RegrasHab::alcance(ficha(), sk))
                 return jogo_.negar(frase("%s: chegue mais perto do aliado selecionado.", sk["name"]));
 
     switch (feitio(uso(sk))) {
@@ -235,7 +202,7 @@ void HabilidadesCliente::selecionar(const Alvo& m) {
 }
 
 void HabilidadesCliente::em_um(int i, const Valor& sk) {
-    const double longe = alcance(sk);
+    const double longe = RegrasHab::alcance(ficha(), sk);
     Alvo m = selecionado();
     if (!m) {
         // Some leap to a friend as well: then the skill is given his place.
@@ -264,7 +231,7 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
 
 // Is it meant for another player? He is reported to the server, and no kit plays it.
 bool HabilidadesCliente::em_jogador(int i, const Valor& sk) {
-    const double longe = alcance(sk);
+    const double longe = RegrasHab::alcance(ficha(), sk);
     const std::string jid = jogo_.pvp->alvo_jogador({}, longe);
     if (const auto la = jogo_.pvp->onde(jid)) {
         pagar(sk);
@@ -288,7 +255,7 @@ void HabilidadesCliente::em_lugar(int i, const Valor& sk) {
     if (mira_ && mirando_ == sk["id"].vista()) return void(largar_mira());
     largar_mira();
     const Vec2 eu = jogo_.jogador->centro();
-    const double longe = alcance(sk), r = raio(sk);
+    const double longe = RegrasHab::alcance(ficha(), sk), r = RegrasHab::raio(ficha(), sk);
     const bool em_volta = JS::v(sk["miraEmVoce"]), salta = JS::v(sk["teleporte"]), amiga = ajuda(sk);
     if (em_volta && !salta) return no_lugar(sk, {.onde = eu, .raio = r});
 
@@ -332,14 +299,16 @@ void HabilidadesCliente::em_direcao(const Valor& sk) {
 void HabilidadesCliente::mirar(const Valor& sk, std::function<void(const Mira&)> soltar) {
     largar_mira();
     const bool direcao = sk["targetType"].vista() == "direcao";
-    mirar(sk, direcao ? faixa(sk) : Mira{.onde = {}, .raio = raio(sk)}, std::move(soltar));
+    mirar(sk, direcao ? faixa(sk) : Mira{.onde = {}, .raio = RegrasHab::raio(ficha(), sk)},
+          std::move(soltar));
 }
 
 void HabilidadesCliente::mirar(const Valor& sk, Mira m, std::function<void(const Mira&)> soltar) {
     escolhendo_ = -1, caminho_.reset();
     mirando_ = sk["id"].texto();
     // Over the night: he must see it.
-    mira_ = jogo_.cena().nomes->criar<MiraNoChao>(jogo_, m, alcance(sk), std::move(soltar));
+    mira_ =
+        jogo_.cena().nomes->criar<MiraNoChao>(jogo_, m, RegrasHab::alcance(ficha(), sk), std::move(soltar));
 }
 
 bool HabilidadesCliente::largar_mira() {
@@ -357,9 +326,9 @@ bool HabilidadesCliente::soltar_mira() {
 
 // Aimed beyond his reach, he walks there first.
 void HabilidadesCliente::no_lugar(const Valor& sk, const Mira& m) {
-    if (m.onde.distancia(jogo_.jogador->centro()) > alcance(sk))
+    if (m.onde.distancia(jogo_.jogador->centro()) > RegrasHab::alcance(ficha(), sk))
         return ir_ate({.para = [m] { return std::optional(m.onde); },
-                       .alcance = alcance(sk),
+                       .alcance = RegrasHab::alcance(ficha(), sk),
                        .chegou = [this, sk, m] { no_lugar(sk, m); }});
     if (JS::v(sk["teleporte"]) && jogo_.cena().tipo == Cena::Tipo::Mundo &&
         jogo_.mundo->mapa.agua(m.onde.x, m.onde.y))
@@ -415,7 +384,7 @@ void HabilidadesCliente::pagar(const Valor& sk) {
     const Valor& ch = estado().character;
     const double agora = JS::agora();
     usada_[sk["id"].texto()] = agora;
-    por_recarga(sk, recarga_ms(sk));
+    por_recarga(sk, RegrasHab::recarga(ch, sk, estado().stats()));
     anunciar(sk);
     std::erase_if(janelas_, [agora](const Janela& j) { return j.ate <= agora; });
     for (const JanelaDeDano& j : janelas_de_dano(ch, sk)) janelas_.push_back({agora + j.dura_ms, j.max});
@@ -430,7 +399,7 @@ double HabilidadesCliente::maior_golpe() {
     const double agora = JS::agora();
     if (basico_.ate <= agora) {
         const GolpeComum comum = golpe_comum(estado().character);
-        basico_ = {agora + BASICO_MS, std::max(comum.max, comum.carregado)};
+        basico_ = {agora + GolpeComum::VALE_MS, std::max(comum.max, comum.carregado)};
     }
     double maior = std::max(basico_.max, jogo_.ultimates ? jogo_.ultimates->maior_golpe() : 0.0);
     for (const Janela& j : janelas_)

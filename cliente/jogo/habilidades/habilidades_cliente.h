@@ -39,10 +39,7 @@ class HabilidadesCliente : public No {
     Uso de(std::string_view perfil, std::string_view bloco = {}) const;
     Uso uso(const Valor& sk, std::optional<Mira> mira = {}) const;
     static bool liberada(const Valor& sk);  // he is high enough
-    double alcance(const Valor& sk) const;  // px
-    double raio(const Valor& sk) const;     // px
     double custo_mana(const Valor& sk) const;
-    double recarga_ms(const Valor& sk) const;  // from one cast to the next
 
     // --- cooldowns ---
     double falta(const Valor& sk) const;           // ms

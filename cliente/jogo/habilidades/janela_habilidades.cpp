@@ -17,12 +17,12 @@
 #include "comum/listas.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/classes/regras_terceira.h"
+#include "comum/regras/habilidades/regras_hab.h"
 
 using namespace kit;
 
 namespace {
 
-constexpr size_t NA_BARRA = 5, PASSIVAS = 3;
 constexpr const char* ID = "skills";
 
 struct Lembrado {
@@ -61,7 +61,7 @@ void por_na_barra(JanelasHud& janelas, size_t i, const Valor& id) {
 }
 void por_passiva(JanelasHud& janelas, size_t i, const Valor& id) {
     const Valor& ch = estado().character;
-    if (ch["passBar"].tamanho() != PASSIVAS) ch.por("passBar", lista({Valor(), Valor(), Valor()}));
+    if (ch["passBar"].tamanho() != RegrasHab::PASSIVAS) ch.por("passBar", lista({Valor(), Valor(), Valor()}));
     por_em(ch["passBar"], i, id);
     mudou(janelas);
 }
@@ -102,7 +102,7 @@ void receber(Controle& c, const char* tipo, std::function<void(const Valor& id)>
 void barra(JanelasHud& janelas, No& em, const Valor& spec, const Valor& escolhida = {}) {
     auto& linha = em.criar<Linha>(4);
     const Valor set = conjunto();
-    for (size_t i = 0; i < NA_BARRA; ++i) {
+    for (size_t i = 0; i < RegrasHab::NA_BARRA; ++i) {
         const Valor sk = com_id(spec["skills"], set[i]);
         auto& s = linha.criar<SlotV3>();
         s.por_minimo({40, 40});
@@ -138,7 +138,7 @@ void passivas(JanelasHud& janelas, No& em, const Valor& spec) {
     c.por_minimo({216, 176});
     c.criar<Emblema>(116).prender({0.5, 0}, {0, 14});
     constexpr Vec2 LUGARES[] = {{0, 0.3}, {1, 0.3}, {0.5, 1}};
-    for (size_t i = 0; i < PASSIVAS; ++i) {
+    for (size_t i = 0; i < RegrasHab::PASSIVAS; ++i) {
         const Valor p = com_id(spec["passives"], estado().character["passBar"][i]);
         auto& b = c.criar<Bolota>(56);
         b.prender(LUGARES[i]);
@@ -180,7 +180,7 @@ void habilidade(JanelasHud& janelas, No& em, const Valor& sk, Lembrado& m) {
     s.icone = tex(sk["icon"]);
     if (!livre) s.icone_cor = Cor(0.45, 0.45, 0.55), s.espera = frase("Nv %s", nivel_de(sk));
     const Valor set = conjunto();
-    for (size_t i = 0; i < NA_BARRA; ++i)
+    for (size_t i = 0; i < RegrasHab::NA_BARRA; ++i)
         if (livre && set[i] == sk["id"]) s.tecla = std::to_string(i + 1);
     auto& nome = rot(c, sk["name"].texto(), 12, livre ? TEXTO : APAGADO, 700);
     nome.quebrar(), nome.alinhar(Alinhar::Centro, Alinhar::Inicio);

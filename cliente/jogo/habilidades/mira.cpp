@@ -54,12 +54,12 @@ void contornar(Pintor& p, const Mira& m, double ate, Cor cor, double largura) {
 }
 
 // Stripes across, as on a barrier: one sees at once that this is no part of the floor.
-void listras(Pintor& p, const Mira& m, double livre, Cor cor) {
+void listras(Pintor& p, const Mira& m, Cor cor) {
     constexpr double PASSO = 14;
     const Vec2 eixo = Vec2::do_angulo(-PI / 4);
     for (double d = -m.raio + PASSO / 2; d < m.raio; d += PASSO) {
         const double fora = std::sqrt(std::max(0.0, m.raio * m.raio - d * d)),
-                     dentro = std::sqrt(std::max(0.0, livre * livre - d * d));
+                     dentro = std::sqrt(std::max(0.0, m.livre * m.livre - d * d));
         const Vec2 meio = m.onde + eixo.ao_lado() * d;
         if (dentro <= 0) {
             p.linha(meio - eixo * fora, meio + eixo * fora, cor, 4);
@@ -72,8 +72,8 @@ void listras(Pintor& p, const Mira& m, double livre, Cor cor) {
 
 }  // namespace
 
-void pintar_area(Pintor& p, const Mira& m, Cor cor, std::optional<double> cheia, double livre) {
-    if (cheia) return pintar_chao(p, m, cor, *cheia, livre), pintar_beira(p, m, cor, *cheia, livre);
+void pintar_area(Pintor& p, const Mira& m, Cor cor, std::optional<double> cheia) {
+    if (cheia) return pintar_chao(p, m, cor, *cheia), pintar_beira(p, m, cor, *cheia);
     const double longe = alcance_de(m);
     m.longe > 0 ? p.poligono(borda(m, 0, longe), cor.com_alfa(0.2))
                 : p.disco(m.onde, longe, cor.com_alfa(0.1), cor.com_alfa(0.3));
@@ -81,11 +81,11 @@ void pintar_area(Pintor& p, const Mira& m, Cor cor, std::optional<double> cheia,
     contornar(p, m, longe, cor, 2);
 }
 
-void pintar_chao(Pintor& p, const Mira& m, Cor cor, double cheia, double livre) {
-    const double longe = alcance_de(m), ate = misturar(livre, longe, cheia);
+void pintar_chao(Pintor& p, const Mira& m, Cor cor, double cheia) {
+    const double longe = alcance_de(m), livre = m.livre, ate = misturar(livre, longe, cheia);
     encher(p, m, livre, longe, SOMBRA.com_alfa(0.34));
     encher(p, m, livre, longe, cor.com_alfa(0.14 + 0.16 * cheia));
-    if (m.longe <= 0) listras(p, m, livre, cor.com_alfa(0.14));
+    if (m.longe <= 0) listras(p, m, cor.com_alfa(0.14));
     encher(p, m, livre, ate, cor.com_alfa(0.42));
     encher(p, m, 0, livre, SALVA.com_alfa(0.22));
     // How far it has come.
@@ -96,7 +96,7 @@ void pintar_chao(Pintor& p, const Mira& m, Cor cor, double cheia, double livre) 
     p.linha(faixa[1], faixa[2], frente, 1.5);
 }
 
-void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double livre, double forca) {
+void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double forca) {
     const auto uma = [&](double ate, Cor esta) {
         contornar(p, m, ate, SOMBRA.com_alfa(0.75 * forca), 7);
         contornar(p, m, ate, esta.apagada(forca), 3.5);
@@ -104,7 +104,7 @@ void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double livre,
     };
     uma(alcance_de(m),
         cheia < QUASE ? cor : misturar(cor, BRASA, 0.5 + 0.5 * std::sin((cheia - QUASE) * 60)));
-    if (livre > 0) uma(livre, SALVA);
+    if (m.livre > 0) uma(m.livre, SALVA);
 }
 
 MiraNoChao::MiraNoChao(Jogo& jogo, Mira m, double alcance, std::function<void(const Mira&)> soltar,

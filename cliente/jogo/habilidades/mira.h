@@ -15,11 +15,11 @@
 class Jogo;
 
 // Such an area on the ground. One that will hurt fills from where the blow comes from: when `cheia` reaches
-// 1, it strikes; nearer than `livre` one is safe, which is green. Without `cheia` it is an aim, and quiet.
-void pintar_area(Pintor& p, const Mira& m, Cor cor, std::optional<double> cheia = {}, double livre = 0);
+// 1, it strikes; nearer than its `livre` one is safe, which is green. Without `cheia` it is an aim, and quiet.
+void pintar_area(Pintor& p, const Mira& m, Cor cor, std::optional<double> cheia = {});
 // The two parts of one that will hurt, for whoever has many: all grounds first, then no edge is covered.
-void pintar_chao(Pintor& p, const Mira& m, Cor cor, double cheia, double livre = 0);
-void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double livre = 0, double forca = 1);
+void pintar_chao(Pintor& p, const Mira& m, Cor cor, double cheia);
+void pintar_beira(Pintor& p, const Mira& m, Cor cor, double cheia, double forca = 1);
 
 // Red is the same for every danger, whatever colour the ground has.
 inline constexpr Cor VAI_DOER = "#ff4636", SALVA = "#5fe08a";

@@ -119,7 +119,7 @@ std::vector<LinhaDeSkill> numeros_de_skill(Jogo& jogo, const Valor& sk) {
     const double custo = jogo.habilidades->custo_mana(sk);
     const double pct = RegrasCombate::custo_mana_pct(sk) * (1 + RegrasHab::mods(estado().character, sk).cost);
     const double lanca = JS::ou(sk["castMs"], 0.0), metro = JS::ou(sk["metroPx"], METRO);
-    const double recarga = JS::v(sk["cooldownMs"]) ? jogo.habilidades->recarga_ms(sk) : 0;
+    const double recarga = JS::v(sk["cooldownMs"]) ? RegrasHab::recarga(ficha(), sk, estado().stats()) : 0;
     std::vector<LinhaDeSkill> l = {
         {"💧 Consumo de mana", custo > 0 ? frase("%s (%s%%)", fmt(custo), curto(pct)) : "—"},
         {"⟳ Tempo de recarga", frase("%ss", curto(recarga / 1000))},
@@ -127,8 +127,8 @@ std::vector<LinhaDeSkill> numeros_de_skill(Jogo& jogo, const Valor& sk) {
         {"◎ Alvos", alvos(sk)},
     };
     if (sk["targetType"].vista() != "self")
-        l.push_back({"⤢ Alcance", frase("%s metros", curto(jogo.habilidades->alcance(sk) / metro))});
+        l.push_back({"⤢ Alcance", frase("%s metros", curto(RegrasHab::alcance(ficha(), sk) / metro))});
     if (JS::ou(sk["areaRadiusTiles"], 0.0) > 0)
-        l.push_back({"◯ Raio", frase("%s metros", curto(jogo.habilidades->raio(sk) / metro))});
+        l.push_back({"◯ Raio", frase("%s metros", curto(RegrasHab::raio(ficha(), sk) / metro))});
     return l;
 }

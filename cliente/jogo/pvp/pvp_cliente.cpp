@@ -174,7 +174,7 @@ void PvpCliente::golpe_jogador(const std::string& jid, double dano) {
 std::vector<std::string> PvpCliente::atingidos(const Uso& u) const {
     const Vec2 eu = jogo_.jogador->centro();
     const bool um = !u.mira && (u.sk["areaShape"].vista() == "single" || JS::v(u.sk["ult"]));
-    const double alcance = jogo_.habilidades->alcance(u.sk);
+    const double alcance = u.alcance();
     if (um) {
         // With a monster chosen, that one has had its blow.
         const std::string jid = u.sk["targetType"].vista() == "self" || jogo_.monstros->selecionado
@@ -183,8 +183,7 @@ std::vector<std::string> PvpCliente::atingidos(const Uso& u) const {
         return jid.empty() ? std::vector<std::string>() : std::vector{jid};
     }
     const bool proprio = u.sk["targetType"].vista() == "self";
-    const Mira mira = u.mira.value_or(Mira{
-        .onde = eu, .raio = proprio ? u.geral("areaRadiusTiles", 2.2) * u.geral("metroPx", METRO) : alcance});
+    const Mira mira = u.mira.value_or(Mira{.onde = eu, .raio = proprio ? u.raio() : alcance});
     std::vector<std::pair<double, std::string>> perto;
     for (const auto& [jid, o] : jogo_.outros->jogadores)
         if (const auto la = onde(jid); la && mira.contem(*la) && fere(jid))

@@ -24,6 +24,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/texto.h"
 #include "motor/palco/transicao.h"
@@ -34,7 +35,6 @@ constexpr double RELATAR_MS = 250, PROTEGE_MS = 5000, PEDINDO_MS = 4000, MANA_MS
 constexpr double ACORDA_S = 2.5, TENTAR_S = 0.8;
 constexpr int TENTATIVAS = 8, VOLTAS = 6;
 constexpr double CLARAO = 1.7;  // dark clothes would only turn black
-constexpr int64_t GOLPES_POR_RELATO = 60;
 constexpr const char* ALGUEM = "um inimigo";
 
 Valor vs() { return estado().vs; }
@@ -306,7 +306,7 @@ void VidaCliente::relatar() {
     const Valor g = lista(), resto = lista(), s = lista();
     double vida = cura_ - dano_;
     for (const Valor& x : golpes.elementos()) {
-        const bool vai = static_cast<int64_t>(g.tamanho()) < GOLPES_POR_RELATO;
+        const bool vai = static_cast<int64_t>(g.tamanho()) < RegrasCombate::GOLPES_POR_RELATO;
         (vai ? g : resto).juntar(x);
         if (vai) vida -= x["final"].real();
     }

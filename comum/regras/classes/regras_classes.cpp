@@ -6,11 +6,11 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/listas.h"
+#include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
 constexpr double NIVEL_ESCOLHA = 20;
-constexpr size_t BARRAS = 3, ESPACOS = 5;
 
 bool falso(const Valor& v) { return v.eh_logico() && !v.logico(); }
 
@@ -111,9 +111,9 @@ Valor RegrasClasses::aplicar_escolha(const Valor& ch, std::string_view alvo) {
 
     if (ch["barSets"].vazio() || !ch["barSets"].eh_lista()) {
         const Valor barras = lista();
-        for (size_t i = 0; i < BARRAS; ++i) {
+        for (size_t i = 0; i < RegrasHab::BARRAS; ++i) {
             barras.juntar(lista());
-            barras[i].redimensionar(ESPACOS);
+            barras[i].redimensionar(RegrasHab::NA_BARRA);
         }
         ch.por("barSets", barras);
     }

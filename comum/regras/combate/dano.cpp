@@ -1,20 +1,17 @@
 // What a blow takes from a character, and the most that one of its own may deal.
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
-#include "comum/regras/habilidades/regras_hab.h"
 
 namespace {
 
-constexpr double BUFF_MAX = 1, EVASAO_BASE = 0.03, TETO = 0.6, TETO_ELEMENTO = 0.75, APARADO = 0.85;
-constexpr double FURA_MAX = 0.5;  // share of a defence that an attacker can pass by
-constexpr double PERTO_M = 3.5, K_PADRAO = 100;
+constexpr double BUFF_MAX = 1, APARADO = 0.85;
+constexpr double K_PADRAO = 100;
 
 // What softens each kind of damage that goes on.
 constexpr std::pair<std::string_view, const char*> RESISTENCIAS[] = {{"queimadura", "resFogo"},
@@ -22,42 +19,20 @@ constexpr std::pair<std::string_view, const char*> RESISTENCIAS[] = {{"queimadur
                                                                      {"sangramentoHeroi", "resSangue"},
                                                                      {"veneno", "resVeneno"}};
 
-void multiplicar(const Valor& d, std::string_view k, double fator) {
-    if (d.tem(k)) d.por(k, JS::round(d[k].real() * fator));
-}
-void limitar(const Valor& d, const char* k, double teto) { d.por(k, std::min(teto, d[k].real())); }
-
-// Buffs that the player's game keeps. However many there are, each stat at most doubles: they are its word.
-void aplicar_buffs(const Valor& d, const std::vector<Valor>& buffs) {
+// However many there are, each stat at most doubles: they are the word of the player's game.
+void aplicar_buffs(const Valor& d, const Valor& buffs, double agora) {
     const Valor sem = dic();
     sem.fundir(d);
     const auto fortalecer = [&](const Valor& buff, std::string_view k) {
-        multiplicar(d, k, 1 + buff["value"].real());
+        if (!d.tem(k)) return;
+        d.por(k, JS::round(d[k].real() * (1 + buff["value"].real())));
         if (const double teto = sem[k].real() * (1 + BUFF_MAX); d[k].real() > teto) d.por(k, teto);
     };
-    for (const Valor& buff : buffs) {
-        if (!buff["value"].eh_numero()) continue;
+    for (const Valor& buff : buffs.elementos()) {
+        if (!(buff["until"].real() > agora) || !buff["value"].eh_numero()) continue;
         if (!buff["stats"].eh_lista()) fortalecer(buff, buff["stat"].vista());
         for (const Valor& k : buff["stats"].elementos()) fortalecer(buff, k.vista());
     }
-}
-
-void aplicar_passiva(const Valor& d, const Valor& efeito) {
-    if (efeito["tipo"].vista() == "atributo")
-        multiplicar(d, efeito["stat"].vista(), 1 + efeito["valor"].real());
-    if (efeito["tipo"].vista() != "atributos") return;
-    for (const auto& [k, fator] : efeito["mult"].itens()) multiplicar(d, k, 1 + fator.real());
-    for (const auto& [k, mais] : efeito["soma"].itens()) d.por(k, d[k].real() + mais.real());
-}
-
-double bloqueio_das_skills(const Valor& ch, const Valor& spec) {
-    const Valor barra = ch["barSets"][ch["barSet"].inteiro()];
-    const auto postas = barra.elementos();
-    double soma = 0;
-    for (const Valor& sk : spec["skills"].elementos())
-        if (RegrasHab::aberta(ch, sk) && std::find(postas.begin(), postas.end(), sk["id"]) != postas.end())
-            soma += sk["bloqueioPassivo"].real();
-    return soma;
 }
 
 double resistencia(const Valor& d, std::string_view dot) {
@@ -71,32 +46,11 @@ double ao_menos_1(double dano) { return std::max(1.0, JS::round(dano)); }
 }  // namespace
 
 Valor RegrasCombate::defesa(const Valor& ch) {
-    const Valor d = status(ch, JS::agora()), game = dados().obter("game");
+    const double agora = JS::agora();
+    const Valor d = status(ch, agora);
     if (d.nulo()) return {};
-    const Valor &spec = d["spec"], &combate = game["combat"];
-
-    std::vector<Valor> buffs;
-    for (const Valor& buff : ch["buffs"].elementos())
-        if (buff["until"].real() > JS::agora()) buffs.push_back(buff);
-    aplicar_buffs(d, buffs);
-
-    double esquiva = EVASAO_BASE + d["evasao"].real();
-    for (const Valor& passiva : RegrasHab::passivas(ch, spec)) {
-        aplicar_passiva(d, passiva["efeito"]);
-        esquiva += passiva["efeito"]["esquiva"].real();
-    }
-    double bloqueio =
-        spec["attributes"]["bloqueio"].real() + d["bloqueio"].real() + bloqueio_das_skills(ch, spec);
-    for (const Valor& buff : buffs) {
-        const Valor& talento = game["buffsTalento"][buff["talentBuff"].vista()];
-        esquiva += talento["somaEvasao"].real();
-        bloqueio += talento["somaBloqueio"].real();
-    }
-    d.por("evasao", std::min(combate["evasionCap"].real(0.4), esquiva));
-    d.por("bloqueio", std::min(combate["bloqueioCap"].real(0.5), bloqueio));
-    for (const char* k : {"resist", "tenacidade", "resiliencia", "aparar", "serenidade", "equilibrio"})
-        limitar(d, k, TETO);
-    for (const auto& [tipo, k] : RESISTENCIAS) limitar(d, k, TETO_ELEMENTO);
+    aplicar_buffs(d, ch["buffs"], agora);
+    acrescentar(ch, d, agora);
     return d;
 }
 
@@ -161,10 +115,11 @@ double RegrasCombate::max_golpe(const Valor& ch, double folga) {
 }
 
 RegrasCombate::Ofensa RegrasCombate::ofensa_pvp(const Valor& ch, double distancia_m) {
-    const Valor s = status(ch, JS::agora());
+    const double agora = JS::agora();
+    const Valor s = status(ch, agora);
     if (s.nulo()) return {};
-    const auto ate_o_teto = [&](const char* k) { return std::min(TETO, s[k].real()); };
-    const double lugar = ate_o_teto(distancia_m <= PERTO_M ? "corpoACorpo" : "distancia");
-    return {(1 + ate_o_teto("bravura")) * (1 + lugar) - 1, s["penetracao"].real(),
-            ate_o_teto("reducaoResist"), 1 + s["precisao"].real()};
+    acrescentar(ch, s, agora);
+    const double lugar = s[distancia_m <= PERTO_M ? "corpoACorpo" : "distancia"].real();
+    return {(1 + s["bravura"].real()) * (1 + lugar) - 1, s["penetracao"].real(), s["reducaoResist"].real(),
+            s["precisao"].real()};
 }

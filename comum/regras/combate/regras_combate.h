@@ -19,6 +19,11 @@ class Acaso;
 class RegrasCombate {
   public:
     static constexpr double FOLGA_DA_AREA = 8;  // pixels that a monster's area blow reaches beyond its radius
+    static constexpr double PERTO_M = 3.5;      // so near a blow is one of body to body
+    static constexpr double FURA_MAX = 0.5;     // share of a defence that an attacker can pass by
+    static constexpr double TRACO_MAX = 0.6;    // ceiling of what makes blows softer or harder by a share
+    static constexpr int64_t GOLPES_POR_RELATO = 60;  // so many blows a player's game answers at once
+
     static double xp_nivel(double nivel);  // experience needed to pass that level
     static double nivel_max();
     static double nivel_status(double nivel);  // how far the stats have grown: 0 at level 1, 1 at level 60
@@ -42,13 +47,17 @@ class RegrasCombate {
     // and specialization (`spec`). The record belongs to the caller, those two to the tables. Null without
     // any class.
     static Valor status(const Valor& ch, double agora);
+    // Adds to that what passives, talents and the skills on his bar do, and puts the ceilings on. `todas`: his level
+    // locks none of them.
+    static void acrescentar(const Valor& ch, const Valor& st, double agora, bool todas = false);
 
+    static double menos_recarga(const Valor& status);     // the share that his things take off each cooldown
     static double mana_por_dano_pct(const Valor& valor);  // share of the damage dealt that comes back as mana
     static double mana_por_dano(const Valor& valor, double dano);
     static double custo_mana_pct(const Valor& habilidade);  // percent of the full mana, one decimal
 
     // --- blows against a character ---
-    // `status` with what its buffs and passives add, and with its chances to dodge and to block.
+    // All that he is worth now, with the buffs that his game keeps: however many, each stat at most doubles by them.
     static Valor defesa(const Valor& ch);
 
     struct Ataque {

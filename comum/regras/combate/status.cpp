@@ -155,6 +155,11 @@ Valor RegrasCombate::status(const Valor& ch, double agora) {
     return s;
 }
 
+double RegrasCombate::menos_recarga(const Valor& status) {
+    return std::min(dados().obter("game")["efeitos"]["recargaHab"]["max"].real(0.5),
+                    status["recargaHab"].real());
+}
+
 double RegrasCombate::mana_por_dano_pct(const Valor& valor) {
     const Valor cfg = dados().obter("game")["combat"]["manaPorDano"];
     if (!cfg["ativo"].logico(true)) return 0;

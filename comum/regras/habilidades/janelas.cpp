@@ -11,17 +11,14 @@
 
 namespace {
 
-constexpr double DURA_MS = 30000, FOLGA = 8, FOLGA_BASICO = 1.6;
 // A blow strays by so much; what things give to it ends there.
-constexpr double ACASO = 1.05, TRACO_MAX = 0.6;
-
-Valor regra() { return dados().obter("game")["habilidadesServidor"]; }
+constexpr double ACASO = 1.05;
 
 JanelaDeDano janela(const Valor& ch, const Valor& sk, const Valor& st) {
-    double ms = regra()["janelaDanoMs"].real(DURA_MS);
+    double ms = FolgaDosGolpes::agora().janela_ms;
     for (const Licenca& l : LICENCAS)
         if (l.o_que == Licenca::JANELA && l.nome == sk["combatProfile"].vista()) ms += l.fixo;
-    return {sk, ms, RegrasHab::max_golpe(ch, sk, regra()["folgaHab"].real(FOLGA), st)};
+    return {sk, ms, RegrasHab::max_golpe(ch, sk, FolgaDosGolpes::agora().hab, st)};
 }
 
 // The most that marks on a monster add to each blow.
@@ -63,7 +60,9 @@ std::vector<JanelaDeDano> janelas_de_dano(const Valor& ch, const Valor& sk, cons
 GolpeComum golpe_comum(const Valor& ch, const Valor& st) {
     const Valor s = st.nulo() ? RegrasCombate::status(ch, JS::agora()) : st;
     if (s.nulo()) return {};
-    const auto traco = [&](const char* k) { return 1 + std::clamp(s[k].real(), 0.0, TRACO_MAX); };
+    const auto traco = [&](const char* k) {
+        return 1 + std::clamp(s[k].real(), 0.0, RegrasCombate::TRACO_MAX);
+    };
     double mais = ACASO * marcas() * traco("compostura") * std::max(traco("corpoACorpo"), traco("distancia"));
     GolpeComum g;
     for (const Valor& p : RegrasHab::passivas(ch, s["spec"])) {
@@ -74,7 +73,7 @@ GolpeComum golpe_comum(const Valor& ch, const Valor& st) {
                 g.carregado = l.valor(efeito), g.cada_ms = l.intervalo(efeito);
     }
     // What runs on him beside that: buffs of his own and of his party.
-    g.max = RegrasHab::max_basico(ch, mais * regra()["folgaBasico"].real(FOLGA_BASICO), s);
+    g.max = RegrasHab::max_basico(ch, mais * FolgaDosGolpes::agora().basico, s);
     g.carregado *= g.max;
     return g;
 }

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -13,13 +14,21 @@
 
 namespace {
 
-constexpr size_t PASSIVAS = 3;  // places of the passive bar
-constexpr double RECARGA_MS = 5000, RECARGA_MIN = 0.2, RECARGA_HAB_MAX = 0.9, MANA_PADRAO = 50;
+constexpr double RECARGA_MS = 5000, RECARGA_MIN = 0.2, MANA_PADRAO = 50;
+constexpr double ALCANCE_M = 3, FAIXA_M = 4.5, MENOR_ALCANCE_M = 1.2, AREA_M = 2.2;
 
 Valor por_id(const Valor& registros, std::string_view id) {
     for (const Valor& r : registros.elementos())
         if (r["id"].vista() == id) return r;
     return {};
+}
+
+double metro(const Valor& sk) { return JS::ou(sk["metroPx"], METRO); }
+// What talents add to that number, whatever else they do.
+double soma_de(const std::vector<Valor>& efeitos, std::string_view campo) {
+    double n = 0;
+    for (const Valor& e : efeitos) n += e[campo].real();
+    return n;
 }
 
 // Does a licence for others mean this skill? Names are divided by spaces.
@@ -96,7 +105,7 @@ bool RegrasHab::aberta(const Valor& ch, const Valor& dela) {
     return Personagem::nivel(ch) >= JS::ou(dela["unlockLevel"], 1);
 }
 
-std::vector<Valor> RegrasHab::passivas(const Valor& ch, const Valor& spec) {
+std::vector<Valor> RegrasHab::passivas(const Valor& ch, const Valor& spec, bool todas) {
     std::vector<Valor> r;
     const auto postas = ch["passBar"].elementos();
     for (size_t i = 0; i < std::min(postas.size(), PASSIVAS); ++i) {
@@ -104,7 +113,7 @@ std::vector<Valor> RegrasHab::passivas(const Valor& ch, const Valor& spec) {
             postas.begin() + static_cast<long>(i))
             continue;
         const Valor p = por_id(spec["passives"], postas[i].vista());
-        if (!p.nulo() && aberta(ch, p)) r.push_back(p);
+        if (!p.nulo() && (todas || aberta(ch, p))) r.push_back(p);
     }
     return r;
 }
@@ -117,17 +126,29 @@ double RegrasHab::custo(const Valor& ch, const Valor& sk, const Valor& st) {
 }
 
 double RegrasHab::recarga(const Valor& ch, const Valor& sk, const Valor& st) {
-    double ms = JS::ou(sk["cooldownMs"], RECARGA_MS) * std::max(RECARGA_MIN, 1 + mods(ch, sk).cooldown);
-    bool metade = false;
-    for (const Valor& e : efeitos(ch, sk)) {
-        const std::string_view tipo = e["tipo"].vista();
-        if (tipo == "recargaMenos") ms -= JS::ou(e["ms"], 0.0);
-        if (tipo == "infernoCongelado") ms -= JS::ou(e["recargaMs"], 0.0);
-        metade = metade || tipo == "recargaComElixir" || tipo == "recargaMetadeComCargas";
-    }
     Valor aqui;
-    const double menos = std::min(RECARGA_HAB_MAX, JS::ou(ou_status(st, ch, aqui)["recargaHab"], 0.0));
-    return std::max(0.0, (metade ? ms / 2 : ms) * (1 - menos));
+    const double ms =
+        JS::ou(sk["cooldownMs"], RECARGA_MS) * std::max(RECARGA_MIN, 1 + mods(ch, sk).cooldown) -
+        talento_soma(ch, sk, "recargaMenos", "ms") - talento_soma(ch, sk, "infernoCongelado", "recargaMs");
+    return std::max(RECARGA_MENOR_MS, ms * (1 - RegrasCombate::menos_recarga(ou_status(st, ch, aqui))));
+}
+
+double RegrasHab::alcance(const Valor& ch, const Valor& sk) {
+    const double padrao = sk["targetType"].vista() == "direcao" ? FAIXA_M : ALCANCE_M,
+                 m = JS::ou(sk["rangeTiles"], padrao) + soma_de(efeitos(ch, sk), "alcanceM");
+    return std::max(MENOR_ALCANCE_M, m * (1 + mods(ch, sk).range)) * metro(sk);
+}
+
+double RegrasHab::raio(const Valor& ch, const Valor& sk) {
+    const auto seus = efeitos(ch, sk);
+    double m = JS::ou(sk["areaRadiusTiles"],
+                      JS::ou(dados().obter("game")["combat"]["aoeDefaultRadiusTiles"], AREA_M));
+    for (const Valor& e : seus)
+        if (e["tipo"].vista() == "posicoesProximas" || e["tipo"].vista() == "dissonancia")
+            m = e["raioM"].real(m);
+    m += soma_de(seus, "raioMaisM") + talento_soma(ch, sk, "raioMais", "m") +
+         talento_soma(ch, sk, "infernoCongelado", "areaM");
+    return m * metro(sk);
 }
 
 bool RegrasHab::dinamica(const Valor& ch, const Valor& sk) {

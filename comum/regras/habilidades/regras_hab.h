@@ -15,14 +15,17 @@
 
 class RegrasHab {
   public:
+    static constexpr double RECARGA_MENOR_MS = 500;                  // nothing makes a skill ready sooner
+    static constexpr size_t BARRAS = 3, NA_BARRA = 5, PASSIVAS = 3;  // his bars, and the places of each
+
     // The specialization that decides about the character's skills, or null for a class that nobody knows.
     static Valor spec(const Valor& ch);
     // A skill or ultimate that he has; null for any other.
     static Valor skill(const Valor& ch, std::string_view id);
     // Is he high enough for this skill or passive?
     static bool aberta(const Valor& ch, const Valor& dela);
-    // The unlocked passives on his bar, each once.
-    static std::vector<Valor> passivas(const Valor& ch, const Valor& spec);
+    // The unlocked passives on his bar, each once; `todas`: the others too.
+    static std::vector<Valor> passivas(const Valor& ch, const Valor& spec, bool todas = false);
 
     struct Opcao {
         std::string chave;
@@ -45,11 +48,13 @@ class RegrasHab {
                                std::string_view campo);
 
     static double custo(const Valor& ch, const Valor& sk, const Valor& st = {});  // mana of one use
-    // The shortest time between two uses, in ms …
+    // From one cast to the next, in ms …
     static double recarga(const Valor& ch, const Valor& sk, const Valor& st = {});
     // … unless something makes it ready again sooner, or lets it be used twice in a row.
     static bool dinamica(const Valor& ch, const Valor& sk);
     static bool dois_usos(const Valor& ch, const Valor& sk);
+    static double alcance(const Valor& ch, const Valor& sk);  // how far from him he may use it, in pixels
+    static double raio(const Valor& ch, const Valor& sk);     // … and how far around that place it reaches
 
     static double estagio(double nivel);  // by so much all skills grow at some levels
 

@@ -15,16 +15,14 @@
 namespace {
 
 constexpr double CORPO_PX = 77, TIRO_M = 5, TIRO_MS = 1500;
-constexpr double SKILL_M = 3, RAIO_M = 2.2;
 constexpr double DE_AREA_NOS_OUTROS = 0.7, DE_UM_NOS_OUTROS = 0.1;  // poisons that spread, bursts
-constexpr double FURA_MAX = 0.5, TRACO_MAX = 0.6;
 
 Valor combate() { return dados().obter("game")["combat"]; }
 
 // All that makes a bare number larger on the way, with the share of critical ones.
 double fator(const Valor& ch, const Valor& st) {
     const auto f = RegrasCombate::f_classe(ch["classId"].vista(), Personagem::nivel(ch));
-    const auto traco = [&](const char* k) { return std::clamp(st[k].real(), 0.0, TRACO_MAX); };
+    const auto traco = [&](const char* k) { return std::clamp(st[k].real(), 0.0, RegrasCombate::TRACO_MAX); };
     const double critico = std::min(JS::ou(combate()["critCap"], 0.4), st["crit"].real()) *
                            std::max(0.0, JS::ou(st["critDmg"], 1.75) - 1);
     return f.dano * f.dano_monstro * (1 + traco("compostura")) *
@@ -101,22 +99,14 @@ double alcance_do_golpe(const Valor& st) {
     return JS::ou(ataque["alcanceM"], TIRO_M) * JS::ou(ataque["metroPx"], METRO);
 }
 
-double alcance_da_skill(const Valor& sk) {
-    return (JS::ou(sk["rangeTiles"], SKILL_M) + JS::ou(sk["areaRadiusTiles"], RAIO_M)) *
-           JS::ou(sk["metroPx"], METRO);
-}
-
-double largura_da_skill(const Valor& sk) {
-    return 2 * JS::ou(sk["areaRadiusTiles"], RAIO_M) * JS::ou(sk["metroPx"], METRO);
-}
-
 double passa_da_armadura(const Valor& st, const Valor& monstro, double nivel_ref) {
     const bool magico = st["mag"].real() > st["atq"].real();
-    double armadura = monstro["def"].real() * (1 - std::min(FURA_MAX, st["penetracao"].real()));
+    double armadura =
+        monstro["def"].real() * (1 - std::min(RegrasCombate::FURA_MAX, st["penetracao"].real()));
     if (magico)
         armadura = (monstro["mdef"].eh_numero()
                         ? monstro["mdef"].real()
                         : monstro["def"].real() * combate()["mobMdef"]["default"].real(0.8)) *
-                   (1 - std::min(FURA_MAX, st["reducaoResist"].real()));
+                   (1 - std::min(RegrasCombate::FURA_MAX, st["reducaoResist"].real()));
     return 100 / (100 + RegrasCombate::forca_monstro(nivel_ref, JS::ou(monstro["level"], 1.0)) * armadura);
 }

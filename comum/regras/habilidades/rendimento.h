@@ -27,9 +27,6 @@ bool de_area(const Valor& sk);
 
 // How far his plain blows reach, in pixels.
 double alcance_do_golpe(const Valor& st);
-// … and a skill, from where he stands or aims.
-double alcance_da_skill(const Valor& sk);
-double largura_da_skill(const Valor& sk);  // how far apart two may stand whom it strikes together
 
 // The share of a blow that the armour of a monster lets through; `nivel_ref`: how strong monsters are to him.
 double passa_da_armadura(const Valor& st, const Valor& monstro, double nivel_ref);

@@ -283,7 +283,7 @@ void ChefeDiretor::dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const V
     constexpr double SEMENTES = 2147483648.0;
     const Valor d = dic({{"chefe", b.chefe},
                          {"i", i},
-                         {"seed", static_cast<int64_t>(s_.acaso() * SEMENTES)},
+                         {"seed", 1 + static_cast<int64_t>(s_.acaso() * SEMENTES)},
                          {"bx", JS::round(b.pos.x)},
                          {"by", JS::round(b.pos.y)},
                          {"fase", b.fase},

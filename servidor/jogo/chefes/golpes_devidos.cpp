@@ -2,52 +2,23 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "comum/js.h"
 #include "comum/medidas.h"
-#include "comum/regras/masmorras/regras_masmorras.h"
+#include "comum/regras/chefes/regras_chefes.h"
 
 namespace {
 
 constexpr double ATE_BATER_MS = 350;
 constexpr double LINHA_LENTA_MS = 1000;  // so late may his game see it come down
 constexpr double CONTAR_MS = 1500;       // … and tell of it
-constexpr double BEIRA_PX = 24, PARADO_PX = 2, NA_MIRA_PX = 6, TIRO_TILES = 14;
-
-constexpr double VOLTA = 2 * std::numbers::pi;
+constexpr double BEIRA_PX = 24, PARADO_PX = 2, NA_MIRA_PX = 6;
 
 using Dentro = std::function<bool(Vec2, Vec2)>;
 
 Dentro parado(Vec2 ele, double px) {
     return [=](Vec2 p, Vec2) { return p.distancia(ele) <= px; };
 }
-Dentro no_anel(Vec2 meio, double de, double ate) {
-    return [=](Vec2 p, Vec2) {
-        const double d = p.distancia(meio);
-        return d >= (de > 0 ? de + BEIRA_PX : 0) && d <= ate - BEIRA_PX;
-    };
-}
-Dentro no_cone(Vec2 de, double rumo, double meia, double longe) {
-    return [=](Vec2 p, Vec2) {
-        const double d = p.distancia(de), lado = (p - de).angulo() - rumo;
-        return d > BEIRA_PX && d <= longe - BEIRA_PX &&
-               std::abs(std::remainder(lado, VOLTA)) * d <= meia * d - BEIRA_PX;
-    };
-}
-// Which way its arms stand is drawn by lot, as in all players' games.
-Dentro na_cruz(Vec2 de, int64_t semente, const Valor& h) {
-    Sementeira sorte(semente ? semente : 1);
-    const double primeiro = sorte() < 0.5 ? 0 : VOLTA / 8, n = h["bracos"].real();
-    std::vector<Dentro> bracos;
-    for (int i = 0; i < n; ++i)
-        bracos.push_back(
-            no_cone(de, primeiro + i * VOLTA / n, h["meia"].real(), h["comprimento"].real() * TILE));
-    return [bracos](Vec2 p, Vec2 chefe) {
-        return std::ranges::any_of(bracos, [&](const Dentro& braco) { return braco(p, chefe); });
-    };
-}
-
 using Feito = GolpesDevidos::Feito;
 
 // A bolt at somebody who stands still, or a fist beside it; how long it is on its way.
@@ -55,7 +26,7 @@ std::pair<Dentro, double> do_basico(const Feito& f, Vec2 ele) {
     const Valor& b = f.chefe["basico"];
     const double d = f.onde.distancia(ele);
     if (b["tipo"].vista() == "projetil")
-        return d > TIRO_TILES * TILE
+        return d > RegrasChefes::TIRO_TILES * TILE
                    ? std::pair{Dentro(), 0.0}
                    : std::pair{parado(ele, NA_MIRA_PX), d / (JS::ou(b["velocidade"], 8.0) * TILE) * 1000};
     const double perto = JS::ou(f.chefe["alcance"], 2.0) * TILE;
@@ -65,16 +36,18 @@ std::pair<Dentro, double> do_basico(const Feito& f, Vec2 ele) {
 // Nothing for dangers that are here and there, or that one may outrun.
 Dentro da_habilidade(const Feito& f, Vec2 ele, bool nele) {
     const std::string_view tipo = f.h["tipo"].vista();
-    const auto tiles = [&](const char* k) { return f.h[k].real() * TILE; };
     if (tipo == "terremoto") return parado(ele, PARADO_PX);
-    if (tipo == "nova") return no_anel(f.onde, tiles("interno"), tiles("raio"));
-    if (tipo == "cruz") return na_cruz(f.onde, f.semente, f.h);
-    if (tipo == "marcas" && !f.h["depois"].eh_dic()) return no_anel(f.la, 0, tiles("raio"));
-    if (tipo == "cone")
-        return no_cone(f.onde, (f.la - f.onde).angulo(), f.h["meia"].real(), tiles("comprimento"));
-    if (tipo == "investida" && nele && f.onde.distancia(ele) <= tiles("comprimento") - BEIRA_PX)
-        return parado(ele, NA_MIRA_PX);
-    return {};
+    std::vector<Mira> areas = RegrasChefes::areas_do_golpe(f.h, f.semente, f.onde, f.la);
+    if (areas.empty() || f.h["depois"].eh_dic()) return {};
+    if (tipo == "marcas") areas.resize(1);
+    if (tipo == "investida") {
+        // So narrow that only he stands in its middle for certain whom it is aimed at.
+        areas[0].longe -= BEIRA_PX;
+        return nele && areas[0].contem(ele) ? parado(ele, NA_MIRA_PX) : Dentro();
+    }
+    return [areas](Vec2 p, Vec2) {
+        return std::ranges::any_of(areas, [&](const Mira& m) { return m.contem(p, BEIRA_PX); });
+    };
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
+#include "comum/regras/chefes/regras_chefes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/rendimento.h"
 #include "comum/texto.h"
@@ -272,8 +273,7 @@ double CombateServidor::conta(const Conexao::Ref& cx, const Golpeado& alvo, doub
 // The ledger counts what hits a boss; whether it can have been is judged as for all monsters.
 void CombateServidor::no_chefe(const Conexao::Ref& cx, const Valor& e, Lote& lote) {
     const std::string id = e["d"]["ch"].texto();
-    const Valor& passivo = dados().obter("bosses")["chefes"][id]["passivo"];
-    const double mais = std::max(0.0, JS::ou(passivo["atordoado"], 1.0) - 1);
+    const double mais = std::max(0.0, RegrasChefes::sofre(dados().obter("bosses")["chefes"][id], true) - 1);
     const double alcance = lote.livre ? std::numeric_limits<double>::infinity() : regras().distancia_px;
     const std::string nao = s_.chefes->golpe(cx, e, alcance, [&](double dano, double x, double y) {
         if (!lote.livre && (!s_.habs->alcanca(cx, id, x, y) || !vale(cx, id, dano, lote.maximo, lote)))

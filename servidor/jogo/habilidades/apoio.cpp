@@ -306,7 +306,7 @@ void HabilidadesServidor::curar(const Conexao::Ref& cx, const std::vector<Conexa
         const double agora = JS::agora();
         double teto = RegrasHab::max_basico(cx->ch, 1, status_vivo(cx));
         for (const Janela& j : cx->estado<Estado>().janelas)
-            if (j.ate > agora) teto = std::max(teto, j.max / r.folga_hab);
+            if (j.ate > agora) teto = std::max(teto, j.max / FolgaDosGolpes::agora().hab);
         teto *= std::max(1.0, r.folga_cura);
         valor = JS::round(std::min(pedido, teto));
         if (pedido > teto + 1)

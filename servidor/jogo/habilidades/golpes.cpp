@@ -18,14 +18,13 @@
 
 namespace {
 
-constexpr double BASICO_MS = 2000;
 constexpr double LINHA_LENTA_PX = 250, MONSTRO_ATRASA_PX = 120;
 constexpr double FORTALECIDO = 1.2;  // times his own strength, while others lend him some:
 constexpr const char* DE_OUTROS[] = {"forca", "grito", "furiaNatureza"};
 constexpr double MAOS_NO_JOGADOR = 1.3;
 constexpr double CORPO_A_CORPO_PX = 100;  // who strikes no farther stands beside his monster
 constexpr double ESTICOU_MS = 1500;       // longer than a monster takes from one blow to the next
-constexpr double DESCANSO_MS = 3000;  // whoever strikes nobody gathers no more for his next fight
+constexpr double DESCANSO_MS = 3000;      // whoever strikes nobody gathers no more for his next fight
 // So many plain blows takes a monster of his level. He wastes little on one that stands much longer.
 constexpr double GOLPES_NUM_IGUAL = 25;
 constexpr double NIVEL_DE_QUEM_DESPERDICA = 10;  // beginners have few skills to waste
@@ -37,7 +36,7 @@ const std::string GOLPE_CARREGADO = "golpe";
 
 const GolpeComum& HabilidadesServidor::basico(const Conexao::Ref& cx, double agora) {
     auto& e = cx->estado<Estado>();
-    if (const double ha = agora - e.basico_em; e.basico.max <= 0 || ha < 0 || ha >= BASICO_MS) {
+    if (const double ha = agora - e.basico_em; e.basico.max <= 0 || ha < 0 || ha >= GolpeComum::VALE_MS) {
         e.basico = golpe_comum(cx->ch, status_vivo(cx));
         e.basico_em = agora;
     }
@@ -200,19 +199,19 @@ bool HabilidadesServidor::alcanca(const Conexao::Ref& cx, const std::string& alv
 
 // How near honest hits come to what is allowed: for whoever sets the numbers.
 void HabilidadesServidor::medir(const Conexao::Ref& cx, double v, double agora) {
-    const RegrasHabs& r = RegrasHabs::agora();
+    const FolgaDosGolpes& folga = FolgaDosGolpes::agora();
     auto& e = cx->estado<Estado>();
     const double b = basico(cx, agora).max;
     double parte_hab = SEM_TETO;
     Janela* paga = nullptr;
     for (Janela& j : e.janelas) {
         if (j.ate <= agora) continue;
-        parte_hab = std::min(parte_hab, v / std::max(1.0, j.max / r.folga_hab));
+        parte_hab = std::min(parte_hab, v / std::max(1.0, j.max / folga.hab));
         if (j.max >= v && (!paga || j.max < paga->max)) paga = &j;
     }
     const auto subiu = [](auto& maior, auto n) { return n > maior && (maior = n, true); };
     const bool aberta = std::isfinite(parte_hab);
-    bool novo = v <= b || !aberta ? subiu(e.medido_basico, v / std::max(1.0, b / r.folga_basico))
+    bool novo = v <= b || !aberta ? subiu(e.medido_basico, v / std::max(1.0, b / folga.basico))
                                   : subiu(e.medido_hab, parte_hab);
     if (v > b && paga) novo = subiu(e.medidos_usos, ++paga->usados) || novo;
     if (!novo) return;

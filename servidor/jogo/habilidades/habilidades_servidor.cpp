@@ -33,11 +33,12 @@ constexpr double JUNTOS_MS = 3000;  // so much later than the first it strikes t
 constexpr double AQUECE_MS = 4000;
 constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
 constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
-constexpr int NA_BARRA = 5, TROCAS_SEGUIDAS = 10;
+constexpr int TROCAS_SEGUIDAS = 10;
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
-constexpr double SEGURA_SEM_HAB = 0.03;   // the share of the time in which what his blows do holds monsters
-constexpr double SEGURA_JUNTOS = 0.5;     // what a further one costs while he holds others: areas hold a crowd
+constexpr double LINHA_LENTA_PX = 2 * METRO, LONGE = 1.3;  // players stand where they were a moment ago
+constexpr double SEGURA_SEM_HAB = 0.03;  // the share of the time in which what his blows do holds monsters
+constexpr double SEGURA_JUNTOS = 0.5;    // what a further one costs while he holds others: areas hold a crowd
 constexpr double ESTADO_TARDA_MS = 5000;  // so long after its cast a skill may still reach a monster
 constexpr double MANA_REDONDA = 1.1;      // his game tells each bit of it as a whole number
 
@@ -50,6 +51,13 @@ double devolve_mana(const Valor& ch, const Valor& sk, const Jeito& como) {
             parte += l->valor(t) * std::max(1.0, como.golpes + mais_ms / std::max(1.0, +como.cada_ms));
         }
     return parte * MANA_REDONDA;
+}
+
+// Some talents do so as long as he has what they ask for.
+bool recarga_em_metade(const Valor& ch, const Valor& sk) {
+    return std::ranges::any_of(RegrasHab::efeitos(ch, sk), [](const Valor& e) {
+        return e["tipo"].vista() == "recargaComElixir" || e["tipo"].vista() == "recargaMetadeComCargas";
+    });
 }
 
 }  // namespace
@@ -100,7 +108,7 @@ bool HabilidadesServidor::outra_barra(const Conexao::Ref& cx, const Valor& sk) {
     const auto outras = std::ranges::count_if(e.usos, [&](const auto& uso) {
         return ultimo_uso(e, uso.first) > antes && !(cx->ch["terceira"]["ult"] == uso.first);
     });
-    return !JS::v(sk["ult"]) && outras >= NA_BARRA;
+    return !JS::v(sk["ult"]) && outras >= static_cast<long>(RegrasHab::NA_BARRA);
 }
 
 // All that speaks against it.
@@ -136,8 +144,8 @@ std::vector<HabilidadesServidor::Falta> HabilidadesServidor::faltas(const Conexa
 // but whoever casts it sooner again and again brings only a part each time.
 double HabilidadesServidor::quanto_vale(const Conexao::Ref& cx, const Valor& sk, double agora) {
     const bool adianta = RegrasHab::dinamica(cx->ch, sk);
-    const double cada = RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) / (adianta ? SOBRE_A_RECARGA : 1);
-    if (cada <= 0) return 1;
+    const double cada = RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) / (adianta ? SOBRE_A_RECARGA : 1) /
+                        (recarga_em_metade(cx->ch, sk) ? 2 : 1);
     const double juntos = adianta || RegrasHab::dois_usos(cx->ch, sk) ? 2 : 1;
     double& desde = cx->estado<Estado>().vale_desde[sk["id"].texto()];
     desde = std::max(desde, agora - juntos * cada - RegrasHabs::agora().latencia_ms);
@@ -209,18 +217,19 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
         const bool ultimate = JS::v(sk["ult"]);
         const Jeito como = jeito(j.sk);
         const double inteira = j.max * ULTIMATE_VALE,
-                     uso = rende_um_uso(ch, j.sk, st) * parte * r.folga_forca;
+                     uso = rende_um_uso(ch, j.sk, st) * parte * r.folga_forca,
+                     raio = RegrasHab::raio(ch, j.sk);
         traz += ultimate ? inteira : uso * std::lerp(1.0, vezes, quente);
         e.traz_mana = std::min(1.0, e.traz_mana + devolve_mana(ch, j.sk, como));
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,
                              .max = j.max,
                              .golpes = static_cast<int64_t>(JS::ou(j.sk["golpesHab"], r.golpes_por_hab)),
-                             .alcance = alcance_da_skill(j.sk),
+                             .alcance = RegrasHab::alcance(ch, j.sk) + raio,
                              .x = onde.x,
                              .y = onde.y,
                              .para_outros = ultimate ? inteira : uso * vezes * rende_nos_outros(j.sk),
-                             .junto_px = largura_da_skill(j.sk),
+                             .junto_px = 2 * raio,
                              .junto_ms = JUNTOS_MS + como.golpes * como.cada_ms,
                              .primeiro = {},
                              .junto_ate = 0,
@@ -274,8 +283,7 @@ double HabilidadesServidor::gastar_controle(const Conexao::Ref& cx, double ms) {
         e.segura = std::min(SEGURA_MAX_MS, e.segura + SEGURA_SEM_HAB * std::max(0.0, agora - e.segura_em));
     e.segura_em = agora;
     const double junto = std::clamp(e.segurando_ate - agora, 0.0, ms),
-                 custa = ms - junto * (1 - SEGURA_JUNTOS),
-                 n = ms * std::min(1.0, e.segura / custa);
+                 custa = ms - junto * (1 - SEGURA_JUNTOS), n = ms * std::min(1.0, e.segura / custa);
     e.segura -= std::min(e.segura, custa);
     e.segurando_ate = std::max(e.segurando_ate, agora + n);
     return n;
@@ -331,8 +339,7 @@ HabilidadesServidor::Deixa HabilidadesServidor::deixa(const Conexao::Ref& cx, st
 double HabilidadesServidor::alcance_px(const Conexao::Ref& cx, const std::string& hab) {
     const Valor sk = RegrasHab::skill(cx->ch, hab);
     if (sk.nulo()) return 0;
-    return (JS::ou(sk["rangeTiles"], 3.0) + JS::ou(sk["areaRadiusTiles"], 2.2) + 2) *
-           JS::ou(sk["metroPx"], METRO) * 1.3;
+    return (RegrasHab::alcance(cx->ch, sk) + RegrasHab::raio(cx->ch, sk) + LINHA_LENTA_PX) * LONGE;
 }
 
 Valor HabilidadesServidor::pvp_hab(const Conexao::Ref& cx, const std::string& hab, const std::string& alvo) {
@@ -366,5 +373,6 @@ Valor HabilidadesServidor::pvp_hab(const Conexao::Ref& cx, const std::string& ha
         const double resiste = std::clamp(status_vivo(outro)["resistControle"].real(), 0.0, RESISTE_MAX);
         ef.por("ms", JS::round(ef["ms"].real() * (1 - resiste)));
     }
-    return feito({{"max", RegrasHab::max_golpe(cx->ch, sk, r.folga_hab, status_vivo(cx))}, {"ef", ef}});
+    return feito({{"max", RegrasHab::max_golpe(cx->ch, sk, FolgaDosGolpes::agora().hab, status_vivo(cx))},
+                  {"ef", ef}});
 }

@@ -8,7 +8,7 @@ struct RegrasHabs {
     bool ativo = true;
     double golpes_por_hab = 25, recarga_min_ms = 400, folga_recarga = 0.12, latencia_ms = 350;
     double troca_da_barra_ms = 3000;  // to put another skill on the bar
-    double folga_mana = 0.15, folga_hab = 5, folga_basico = 1.6;
+    double folga_mana = 0.15;
     double folga_forca = 1.2;                          // times what such heroes deal on average
     double golpes_juntos = 20, golpes_juntos_pvp = 2;  // so many plain blows may his hands save up
     double janela_apoio_ms = 20000, apoio_px = 640, janela_pvp_ms = 4000, pvp_golpes = 8;
@@ -21,7 +21,6 @@ struct RegrasHabs {
         f("folgaRecarga", folga_recarga), f("latenciaMs", latencia_ms), f("folgaMana", folga_mana);
         f("folgaForca", folga_forca), f("golpesJuntos", golpes_juntos);
         f("golpesJuntosPvp", golpes_juntos_pvp);
-        f("folgaHab", folga_hab), f("folgaBasico", folga_basico);
         f("janelaApoioMs", janela_apoio_ms), f("apoioDistPx", apoio_px);
         f("janelaPvpHabMs", janela_pvp_ms), f("pvpGolpesPorHab", pvp_golpes), f("pvpEfeitosMs", pvp_efeitos);
         f("folgaCura", folga_cura), f("curaPctMax", cura_pct_max);

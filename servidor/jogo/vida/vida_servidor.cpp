@@ -33,7 +33,6 @@
 namespace {
 
 constexpr double RELATO_MAX = 1e7;
-constexpr int64_t GOLPES_POR_RELATO = 60;
 constexpr double REGENERA_MS = 500;  // a step: nobody sees a finer one, and all players take part
 constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
 
@@ -422,7 +421,7 @@ void VidaServidor::relatorio(const Conexao::Ref& cx, const Valor& m) {
 
     int64_t lidos = 0;
     for (const Valor& relato : m["g"].elementos()) {
-        if (++lidos > GOLPES_POR_RELATO) break;
+        if (++lidos > RegrasCombate::GOLPES_POR_RELATO) break;
         const std::string id = JS::texto(relato["id"]);
         const Valor golpe = v.pend[id];
         if (!golpe.eh_dic()) continue;

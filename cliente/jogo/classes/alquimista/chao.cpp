@@ -12,7 +12,7 @@
 Tarefa<void> Alquimista::feira(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     golpear(onde);
     const auto surpresa = u.talento("garrafaSurpresa");
     double n = u["frascos"] + u.soma("maisFrasco", "n") - surpresa["n"];

@@ -92,7 +92,7 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     som().efeito("SFX_ENCANTAR");
     const double n = u["acumulos"] + (selo("seloApoio") ? 1 : 0), ms = u["duracaoMs"];
     const double parte = u["pctPorAcumulo"];
-    if (const auto a = jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk))) {
+    if (const auto a = jogo.apoio->alvo_aliado(u.alcance())) {
         jogo.apoio->barreira({*a}, std::min(0.5, parte * n), ms);
         texto(a->pos - Vec2(0, 40), "Barreira ×" + texto_de_numero(n), "#9fd8ff");
         fx_de(u, "fxAplicaFrames", a->pos, {.ms = 70, .desloca = {0, -16}});

@@ -11,7 +11,7 @@
 Tarefa<void> Alquimista::acida(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), cada = u["tickMs"], ms = u["duracaoMs"];
+    const double raio = u.raio(), cada = u["tickMs"], ms = u["duracaoMs"];
     golpear(onde);
     if (selo("seloForca")) jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * u["seloRecarga"]);
     co_await arremessar(
@@ -59,10 +59,8 @@ Tarefa<void> Alquimista::instavel(Uso u) {
     const auto onde_esta = [this, nele](const Alvo& m) { return nele(m) ? m->meio() : P() - Vec2(0, 18); };
     const Alvo heroi;
     const auto primeiros = perto(P(), salto);
-    Alvo atual = alvo() && !alvo()->caido() && alvo()->pos.distancia(P()) <= jogo.habilidades->alcance(u.sk)
-                     ? alvo()
-                 : primeiros.empty() ? heroi
-                                     : primeiros.front();
+    const bool alcanca = alvo() && !alvo()->caido() && alvo()->pos.distancia(P()) <= u.alcance();
+    Alvo atual = alcanca ? alvo() : primeiros.empty() ? heroi : primeiros.front();
     Alvo anterior = heroi;
     bool do_heroi = true;  // the first flask leaves him
     std::vector<Alvo> vistos{atual};
@@ -135,7 +133,7 @@ Tarefa<void> Alquimista::gelado(Uso u) {
     const Chegada c = co_await voar(v);
     if (jogo.vida->morto) co_return;
     const Vec2 onde = alvo_dele ? alvo_dele->pos : c.onde;
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     fx_de(u, "fxEstouroFrames", onde, {.ms = 65, .linha = onde.y + 1, .raio = raio * 0.8});
     som().efeito("SFX_QUEBRAR");
     tremer(120, 0.003);

@@ -45,7 +45,7 @@ Tarefa<void> Alquimista::feixe(Uso u) {
 Tarefa<void> Alquimista::circulo(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     golpear(onde);
     fx_de(u, "fxCirculoFrames", onde, {.ms = 80, .camada = CamadaDeFx::CHAO, .raio = raio});
     fx_de(u, "fxColunaFrames", onde, {.ms = 60, .atraso = 300, .linha = onde.y, .escala = 1.2});
@@ -90,7 +90,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
         co_return;
     }
     const double vida = cura(u);
-    if (const auto a = jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk))) {
+    if (const auto a = jogo.apoio->alvo_aliado(u.alcance())) {
         golpear(a->pos);
         const Vec2 la = a->pos;
         co_await arremessar(
@@ -133,7 +133,7 @@ bool Alquimista::antes_de_usar(const Valor& sk) {
         jogo.habilidades->falta(sk) > 0)
         return false;
     const Uso u = jogo.habilidades->uso(sk);
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     if (!jogo.apoio->aliados_lista(P(), raio).empty()) return false;
     if (u.talento("efeitoInesperado") && !vivos(P(), raio).empty()) return false;
     jogo.negar(frase("%s: nenhum aliado por perto.", sk["name"]));
@@ -150,7 +150,7 @@ Tarefa<void> Alquimista::sacrificio(Uso u) {
         texto(P() - Vec2(0, 60), "-" + texto_de_numero(deu), "#ff6b5a");
     }
     fx_de(u, "fxSubidaFrames", P(), {.ms = 85, .segue = eu({0, -16})});
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     const Aliados todos = jogo.apoio->aliados_lista(P(), raio);
     const auto cat = u.talento("catalisador");
     const double mais = cat ? std::min(cat["max"], cat["porAliado"] * static_cast<double>(todos.size())) : 0;

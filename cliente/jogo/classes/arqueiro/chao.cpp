@@ -74,7 +74,7 @@ Tarefa<void> Arqueiro::chuva(Uso u) {
     if (!pronto) co_return;
     golpear(onde);
     som().efeito("attack_bow");
-    const double raio = raio_de(u), queda = u["quedaMs"], alto = u["alturaPx"];
+    const double raio = u.raio(), queda = u["quedaMs"], alto = u["alturaPx"];
     const int n = static_cast<int>(u["flechas"]);
     for (int k = 0; k < n; ++k) {
         const Vec2 v = Vec2::do_angulo(sorteio() * 2 * PI, std::sqrt(sorteio()) * raio * 0.9);
@@ -139,7 +139,7 @@ Tarefa<void> Arqueiro::dragao(Uso u) {
     if (!u.mira || jogo.vida->morto) co_return;
     const Vec2 onde = u.mira->onde;
     golpear(onde);
-    const double v = raw(u), raio = raio_de(u), ms = u["durMs"], cada = u["batidaMs"];
+    const double v = raw(u), raio = u.raio(), ms = u["durMs"], cada = u["batidaMs"];
     const double ate = JS::agora() + ms;
     dragao_ = {ate, u.talento("mataDragoes")};
     const auto vive = [this, ate] { return dragao_.ate == ate && JS::agora() < ate; };

@@ -22,7 +22,7 @@ Assassino::Assassino(Jogo& j) : Kit(j, {}) {
 Tarefa<void> Assassino::passo(Uso u) {
     const Alvo m = u.mira ? Alvo() : alvo();
     if (!m && !u.mira) co_return;
-    const auto amigo = u.mira ? jogo.apoio->alvo_aliado(jogo.habilidades->alcance(u.sk)) : std::nullopt;
+    const auto amigo = u.mira ? jogo.apoio->alvo_aliado(u.alcance()) : std::nullopt;
     olhar(m ? m->pos : u.mira->onde);
     if (const auto t = u.talento("impulsoAoUsar")) jogo.buffs->talent_buff("impulso", t["ms"]);
     const bool pronto = co_await conjurar(u.geral("castMs"));
@@ -57,7 +57,7 @@ Tarefa<void> Assassino::passo(Uso u) {
 // --- blades that find a few around him ---
 
 Tarefa<void> Assassino::espiral(Uso u) {
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     golpear(P() + frente() * METRO);
     fx_de(u, "effectFrames", P(),
           {.ms = 50, .segue = eu({0, -4}), .camada = CamadaDeFx::ATRAS, .raio = raio * 0.6});
@@ -91,7 +91,7 @@ Tarefa<void> Assassino::kunai(Uso u, Alvo m, double v) {
 Tarefa<void> Assassino::mil_laminas(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), v = raw(u);
+    const double raio = u.raio(), v = raw(u);
     const bool escondido = jogo.furtividade->escondido();
     golpear(onde);
     for (int i = 0; i < 3; ++i)

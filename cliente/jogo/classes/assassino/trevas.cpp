@@ -65,7 +65,7 @@ void Assassino::ao_esquivar(const Ferida&) { adiantar_saturacao("agilidadeSombri
 // --- the pack: each hit on a marked one bursts a bat ---
 
 Tarefa<void> Assassino::pacote(Uso u) {
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     golpear(P() + frente() * METRO);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx_de(u, "effectFrames", P(), {.ms = 65, .camada = CamadaDeFx::CHAO, .raio = raio});

@@ -16,7 +16,7 @@ Tarefa<void> Berserker::redemoinho(Uso u) {
        {.ms = 40,
         .enquanto = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; },
         .segue = eu({0, -8}),
-        .escala = raio_de(u) / 72});
+        .escala = u.raio() / 72});
     double ganha = 0;
     for (int i = 1; i <= n; ++i) {
         // He turns all the time, and strikes at every full turn.
@@ -26,7 +26,7 @@ Tarefa<void> Berserker::redemoinho(Uso u) {
         }
         if (jogo.vida->morto) break;
         som().efeito("attack_melee");
-        const auto quem = vivos(P(), raio_de(u));
+        const auto quem = vivos(P(), u.raio());
         for (const Alvo& m : quem) {
             if (puxa) puxar(m, P(), puxa["m"] * METRO, 24);
             if (bater(u, m)) cortar(m);
@@ -51,7 +51,7 @@ Tarefa<void> Berserker::massacre(Uso u) {
         if (i > 0) co_await espera_ms(cada);
         if (jogo.vida->morto) co_return;
         const bool ultimo = i == n - 1;
-        const double raio = raio_de(u);
+        const double raio = u.raio();
         virar(i);
         som().efeito(ultimo ? "attack_heavy" : "attack_melee");
         fx(cheia ? "MASSACRE_OURO" : "MASSACRE", P(),

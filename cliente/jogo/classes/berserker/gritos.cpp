@@ -9,7 +9,7 @@
 #include "motor/palco/transicao.h"
 
 Tarefa<void> Berserker::brado(Uso u) {
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     golpear(P() + frente() * METRO);
     som().efeito("SFX_VOZ_ORC");
     fx("GRITO", P(), {.ms = 65, .segue = eu({0, -34})});

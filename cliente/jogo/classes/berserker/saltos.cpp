@@ -10,7 +10,7 @@
 Tarefa<void> Berserker::salto(Uso u) {
     if (!u.mira) co_return;
     const Vec2 para = u.mira->onde;
-    const double raio = raio_de(u), voo = u["vooMs"];
+    const double raio = u.raio(), voo = u["vooMs"];
     if (agua(para)) {
         jogo.negar(frase("%s: não dá pra cair na água.", u.sk["name"]));
         co_return;
@@ -45,7 +45,7 @@ Tarefa<void> Berserker::salto(Uso u) {
 Tarefa<void> Berserker::fenda(Uso u) {
     if (!u.mira) co_return;
     const Vec2 para = u.mira->onde, de = P();
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     const double atraso = std::max(150.0, u["atrasoMs"] - u.soma("bkAtrasoMenos", "ms"));
     brandir(para);
     jogo.jogador->passos.segurar_por(250);

@@ -46,7 +46,6 @@ class Bruxo : public Kit {
     Tarefa<void> colheita(Uso u);
     Tarefa<void> alma(Uso u, Alvo m, Vec2 de, double fator, double atraso);
     Tarefa<void> troca(Uso u);
-    Tarefa<void> reabrir(Uso u, double recarga, double ms);
     Tarefa<void> eclipse(Uso u);
     Tarefa<void> noite(Uso u, Vec2 onde, double raio, double ms);
     // --- beings (servos.cpp) ---
@@ -57,6 +56,6 @@ class Bruxo : public Kit {
     Recurso almas_;
     Ref<Diabrete> diabrete_;
     std::vector<Ref<Esqueleto>> mortos_;
-    double penhora_em_ = 0, troca_ate_ = 0;
+    double penhora_em_ = 0;
     int dreno_ = 0, marcas_ = 0;
 };

@@ -67,7 +67,7 @@ Tarefa<void> Bruxo::dreno(Uso u) {
 Tarefa<void> Bruxo::grilhoes(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), raiz = u["raizMs"] + u.soma("bxRaizMais", "ms");
+    const double raio = u.raio(), raiz = u["raizMs"] + u.soma("bxRaizMais", "ms");
     conjura(onde);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("GRILHOES_ABRE", onde, {.ms = 63, .camada = CamadaDeFx::CHAO, .raio = raio});
@@ -91,7 +91,7 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
 // --- howl ---
 
 Tarefa<void> Bruxo::uivo(Uso u) {
-    const double raio = raio_de(u), medo = u["medoMs"] + u.soma("bxMedoMais", "ms");
+    const double raio = u.raio(), medo = u["medoMs"] + u.soma("bxMedoMais", "ms");
     conjura(P() + frente() * METRO);
     som().efeito("SFX_VOZ_LYCAN");
     tremer(180, 0.004);

@@ -14,7 +14,7 @@ Tarefa<void> Bruxo::circulo(Uso u) {
     if (!u.mira) co_return;
     conjura(u.mira->onde, true);
     som().efeito("SFX_MAGIA_SOMBRIA");
-    iniciar(zona(u, u.mira->onde, raio_de(u), u["ms"] + u.soma("bxDuracaoMais", "ms"), 1));
+    iniciar(zona(u, u.mira->onde, u.raio(), u["ms"] + u.soma("bxDuracaoMais", "ms"), 1));
 }
 
 Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator) {
@@ -54,7 +54,7 @@ Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator)
 // --- harvest ---
 
 Tarefa<void> Bruxo::colheita(Uso u) {
-    const auto alvos = perto(P(), raio_de(u));
+    const auto alvos = perto(P(), u.raio());
     conjura(alvos.empty() ? P() + frente() * METRO : alvos.front()->pos);
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});
@@ -100,16 +100,7 @@ Tarefa<void> Bruxo::troca(Uso u) {
         jogo.negar(std::string(u.sk["name"].vista()) + ": não dá pra trocar com quem está na água.");
         co_return;
     }
-    if (const auto t = u.talento("bxDuasVezes")) {
-        const double agora = JS::agora(), recarga = jogo.habilidades->falta(u.sk);
-        if (troca_ate_ > agora) {
-            troca_ate_ = 0;
-        } else {
-            troca_ate_ = agora + t["ms"];
-            jogo.habilidades->por_recarga(u.sk, 0);
-            iniciar(reabrir(u, recarga, t["ms"]));
-        }
-    }
+    if (const auto t = u.talento("bxDuasVezes")) duas_vezes(u, t["ms"]);
     conjura(para);
     som().efeito("SFX_PORTAL");
     fx("TROCA", de, {.ms = 50, .desloca = {0, -42}, .linha = de.y + 1});
@@ -125,21 +116,12 @@ Tarefa<void> Bruxo::troca(Uso u) {
     }
 }
 
-// The second swap was not taken: now it cools down.
-Tarefa<void> Bruxo::reabrir(Uso u, double recarga, double ms) {
-    const double ate = troca_ate_;
-    co_await espera_ms(ms);
-    if (troca_ate_ != ate) co_return;
-    troca_ate_ = 0;
-    jogo.habilidades->por_recarga(u.sk, recarga);
-}
-
 // --- eclipse ---
 
 Tarefa<void> Bruxo::eclipse(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     const double ms = std::max(500.0, u.geral("castMs") - u.soma("bxCastMenos", "ms"));
     const auto total = u.talento("bxTotal");
     const double almas = total ? almas_.gastar() : 0;

@@ -131,7 +131,7 @@ Tarefa<void> Bruxo::ruina(Uso u, Alvo m) {
     guardado += std::max(0.0, antes - std::max(0.0, m->hp));
     m->estados.tirar(Estado::MarcaRuina);
     const Vec2 onde = m->pos;
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     fx("MARCA_EXPLOSAO", onde, {.ms = 55, .linha = onde.y + 1, .raio = raio});
     som().efeito("attack_heavy");
     tremer(140, 0.004);

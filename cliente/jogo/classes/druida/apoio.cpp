@@ -9,7 +9,7 @@
 #include "comum/medidas.h"
 
 Tarefa<void> Druida::rejuvenescer(Uso u) {
-    const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
+    const double raio = u.raio(), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     const double cada = u["tickMs"], ate = JS::agora() + ms;
     gesto(P() + frente() * METRO);
     fx("ANEL_FOLHAS", P(), {.ms = 70, .camada = CamadaDeFx::CHAO, .raio = raio});
@@ -49,7 +49,7 @@ void Druida::abencoar(const Uso& u, double ms) {
 }
 
 Tarefa<void> Druida::bencao(Uso u) {
-    const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
+    const double raio = u.raio(), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     gesto(P() + frente() * METRO);
     const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
     abencoar(u, ms);
@@ -66,7 +66,7 @@ Tarefa<void> Druida::bencao(Uso u) {
 }
 
 Tarefa<void> Druida::furia(Uso u) {
-    const double raio = raio_de(u), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
+    const double raio = u.raio(), ms = u["ms"] + u.soma("drDuracaoMais", "ms");
     const double ate = furia_ate_ = JS::agora() + ms;
     furia_ = u["danoPct"] + u.soma("drFuriaMais", "valor");
     gesto(P() + frente() * METRO);
@@ -89,7 +89,7 @@ Tarefa<void> Druida::furia(Uso u) {
 Tarefa<void> Druida::florescer(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), atraso = u["atrasoMs"];
+    const double raio = u.raio(), atraso = u["atrasoMs"];
     gesto(onde);
     jogo.jogador->passos.segurar_por(250);
     fx("FLOR_GRANDE", onde, {.ms_de = [atraso](int i) { return i < 4 ? atraso / 4 : 165.0; }, .escala = 1.3});
@@ -108,7 +108,7 @@ Tarefa<void> Druida::florescer(Uso u) {
 Tarefa<void> Druida::chuva(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), cada = u["tickMs"];
+    const double raio = u.raio(), cada = u["tickMs"];
     const int n = static_cast<int>(u["pulsos"] + std::floor(u.soma("drPulsosMais", "n")));
     gesto(onde);
     const double gasta = seiva_.gastar();

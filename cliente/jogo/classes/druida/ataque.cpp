@@ -51,7 +51,7 @@ Tarefa<void> Druida::espinhos(Uso u) {
 Tarefa<void> Druida::raizes(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), atraso = u["atrasoMs"], preso = u["raizMs"] + u.soma("drRaizMais", "ms");
+    const double raio = u.raio(), atraso = u["atrasoMs"], preso = u["raizMs"] + u.soma("drRaizMais", "ms");
     gesto(onde);
     jogo.jogador->passos.segurar_por(200);
     fx("CIRCULO", onde,
@@ -93,7 +93,7 @@ Tarefa<void> Druida::enxame(Uso u) {
     if (!u.mira) co_return;
     const double nasce = JS::agora() + 380;
     const auto e = std::make_shared<Enxame>();
-    *e = {u.mira->onde, raio_de(u), nasce + u["ms"] + u.soma("drDuracaoMais", "ms"), u};
+    *e = {u.mira->onde, u.raio(), nasce + u["ms"] + u.soma("drDuracaoMais", "ms"), u};
     std::erase_if(enxames_, [](const auto& w) { return w.expired(); });
     enxames_.push_back(e);
     gesto(e->onde);
@@ -162,7 +162,7 @@ void Druida::morreu_monstro(const Alvo& m, const Valor&) {
 Tarefa<void> Druida::tempestade(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), cada = u["intervaloMs"], nuvem = u["nuvemMs"];
+    const double raio = u.raio(), cada = u["intervaloMs"], nuvem = u["nuvemMs"];
     const int n = static_cast<int>(u["golpes"] + std::floor(u.soma("drGolpesMais", "n")));
     gesto(onde);
     jogo.jogador->passos.segurar_por(nuvem);

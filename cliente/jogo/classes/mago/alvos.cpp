@@ -50,7 +50,7 @@ Tarefa<void> Mago::esfera_gelo(Uso u) {
     v.vel = u.geral("fxProjectileSpeed") * 1.3 * METRO, v.quadros = Fx::nomes(u.sk["effectFrames"]);
     const Chegada c = co_await voar(v);
     const Vec2 onde = m->pos;
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     fx_de(u, "fxImpactFrames", c.onde, {.ms = 50});
     som().efeito("SFX_GELO");
     fx_de(u, "fxEstouroFrames", onde, {.ms = 60, .camada = CamadaDeFx::CHAO, .raio = raio});

@@ -31,7 +31,7 @@ Tarefa<void> Mago::destruicao(Uso u) {
 }
 
 Tarefa<void> Mago::explodir(Uso u, Vec2 onde, double fator) {
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     fx_de(u, "effectFrames", onde, {.ms = 65, .raio = raio});
     som().efeito("attack_heavy");
     co_await espera_ms(u["acertoMs"]);
@@ -48,7 +48,7 @@ Tarefa<void> Mago::explodir(Uso u, Vec2 onde, double fator) {
 Tarefa<void> Mago::cometa(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), queda = u["quedaMs"], v = raw(u);
+    const double raio = u.raio(), queda = u["quedaMs"], v = raw(u);
     golpear(onde);
     fx_de(u, "fxCometaFrames", onde,
           {.ms = 60,
@@ -93,7 +93,7 @@ Tarefa<void> Mago::poco(Uso u) {
     const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     const auto chamas = u.talento("singChamas"), inferno = u.talento("infernoCongelado");
-    const double raio = raio_de(u), ms = u["durMs"] + chamas["maisMs"];
+    const double raio = u.raio(), ms = u["durMs"] + chamas["maisMs"];
     const double forca = raw(u, 1 + st("energiaCaos")), ate = JS::agora() + ms;
     const auto vive = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; };
     fx_de(u, "fxAbreFrames", onde, {.ms = 70, .camada = CamadaDeFx::CHAO, .raio = raio});

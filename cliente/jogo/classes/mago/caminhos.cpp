@@ -23,16 +23,7 @@ double Mago::raw_de(const Uso& u, const Efeito& t) const {
 Tarefa<void> Mago::teleporte(Uso u) {
     if (!u.mira || jogo.vida->morto) co_return;
     const Vec2 de = P(), para = u.mira->onde;
-    if (const auto t = u.talento("lampejo")) {
-        const double agora = JS::agora(), recarga = jogo.habilidades->falta(u.sk);
-        if (lampejo_ate_ > agora) {
-            lampejo_ate_ = 0;
-        } else {
-            lampejo_ate_ = agora + t["janelaMs"];
-            jogo.habilidades->por_recarga(u.sk, 0);
-            iniciar(reabrir(u, recarga, t["janelaMs"]));
-        }
-    }
+    if (const auto t = u.talento("lampejo")) duas_vezes(u, t["janelaMs"]);
     olhar(para);
     if (em_batalha()) {
         const auto rastro = u.talento("trilhaFogo") ? u.talento("trilhaFogo") : u.talento("trilhaGelo");
@@ -55,21 +46,12 @@ Tarefa<void> Mago::teleporte(Uso u) {
     }
 }
 
-// The second leap was not taken: now it cools down.
-Tarefa<void> Mago::reabrir(Uso u, double recarga, double ms) {
-    const double ate = lampejo_ate_;
-    co_await espera_ms(ms);
-    if (lampejo_ate_ != ate) co_return;
-    lampejo_ate_ = 0;
-    jogo.habilidades->por_recarga(u.sk, recarga);
-}
-
 // --- illusions run there and become light ---
 
 Tarefa<void> Mago::troca(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), corre = u["corridaMs"];
+    const double raio = u.raio(), corre = u["corridaMs"];
     golpear(onde);
     if (const auto t = u.talento("potencialLatente")) jogo.vida->curar(JS::round(st("maxHp") * t["frac"]));
     if (const auto t = u.talento("efeitoColateral")) jogo.buffs->talent_buff("furia", t["furiaMs"]);

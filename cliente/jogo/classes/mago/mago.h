@@ -43,7 +43,6 @@ class Mago : public Kit {
     Tarefa<void> onda(Uso u);
     // --- ways (caminhos.cpp) ---
     Tarefa<void> teleporte(Uso u);
-    Tarefa<void> reabrir(Uso u, double recarga, double ms);
     Tarefa<void> troca(Uso u);
     Tarefa<void> portais(Uso u);
     struct Portal;
@@ -52,6 +51,6 @@ class Mago : public Kit {
     double raw_de(const Uso& u, const Efeito& t) const;  // of a talent with numbers of its own
 
     std::vector<Ref<Ilusao>> ilusoes_;
-    double batalha_em_ = 0, lampejo_ate_ = 0, portais_ate_ = 0;
+    double batalha_em_ = 0, portais_ate_ = 0;
     int bolas_ = 0;
 };

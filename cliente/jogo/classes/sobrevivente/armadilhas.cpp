@@ -112,14 +112,14 @@ Tarefa<void> Sobrevivente::mina(Uso u) {
     if (!u.mira) co_return;
     golpear(u.mira->onde);
     Feitio f = feitio(u);
-    f.raio = raio_de(u);
+    f.raio = u.raio();
     iniciar(lancar_mina(u, u.mira->onde, f, 0));
 }
 
 Tarefa<void> Sobrevivente::campo(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     golpear(onde);
     const int n = static_cast<int>(u["minas"] + u.soma("svMinasMais", "n"));
     Feitio f = feitio(u);
@@ -204,7 +204,7 @@ Tarefa<void> Sobrevivente::chao_em_fogo(Uso u, Vec2 onde, double raio) {
 Tarefa<void> Sobrevivente::rede(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde, de = P() - Vec2(0, 18);
-    const double raio = raio_de(u), voo = u["vooMs"];
+    const double raio = u.raio(), voo = u["vooMs"];
     const double segura = u["prendeMs"] + u.soma("svPrendeMais", "ms");
     golpear(onde);
     fx("LANCA", mao(), {.ms = 45, .camada = CamadaDeFx::FRENTE, .vira = onde.x < de.x});
@@ -244,7 +244,7 @@ Tarefa<void> Sobrevivente::rede(Uso u) {
 Tarefa<void> Sobrevivente::espantalho(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double ms = u["ms"] + u.soma("svDuracaoMais", "ms"), raio = raio_de(u);
+    const double ms = u["ms"] + u.soma("svDuracaoMais", "ms"), raio = u.raio();
     golpear(onde);
     if (u.talento("svTocaiaAoUsar")) armar_tocaia();
     co_await arremessar("TROUXA", onde, 380);

@@ -185,7 +185,7 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     if (const auto t = u.talento("svDeixaMina")) {
         const Uso da_mina = this->de("svMina");
         Feitio f = feitio(da_mina);
-        f.arma_ms = t["armaMs"], f.conta = false, f.raio = raio_de(da_mina), f.escala = 0.85;
+        f.arma_ms = t["armaMs"], f.conta = false, f.raio = da_mina.raio(), f.escala = 0.85;
         iniciar(panela(da_mina, de, f));
     }
     if (const auto t = u.talento("svCegaSaida"))
@@ -197,7 +197,7 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     const Uso tiro = this->de("svPesado");
     if (!t || !tiro) co_return;
     co_await espera_ms(80);
-    if (const Alvo m = alvo(); m && m->pos.distancia(P()) <= jogo.habilidades->alcance(tiro.sk))
+    if (const Alvo m = alvo(); m && m->pos.distancia(P()) <= tiro.alcance())
         iniciar(pesado_com(tiro, t["fator"]));
 }
 

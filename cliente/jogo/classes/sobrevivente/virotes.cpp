@@ -93,7 +93,7 @@ Tarefa<void> Sobrevivente::explosivo(Uso u) {
 }
 
 void Sobrevivente::estourar(const Uso& u, Vec2 onde, double fator, bool forte) {
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     explosao(onde, raio, forte);
     for (const Alvo& m : vivos(onde, raio)) {
         if (bater(u, m, fator, {.cor = "#ffb070"}) <= 0 || !m || m->caido()) continue;
@@ -181,7 +181,7 @@ Tarefa<void> Sobrevivente::perfurante(Uso u) {
 Tarefa<void> Sobrevivente::saraivada(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
-    const double raio = raio_de(u), cada = u["intervaloMs"], queda = u["quedaMs"];
+    const double raio = u.raio(), cada = u["intervaloMs"], queda = u["quedaMs"];
     const int ondas = static_cast<int>(u["ondas"] + u.soma("svOndasMais", "n"));
     revelar();
     golpear(onde);

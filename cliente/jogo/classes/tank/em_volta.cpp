@@ -66,7 +66,7 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
     const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
     const Vec2 eu_ = P();
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     const double puxa = u["puxaMs"], roda = u["paraEmM"] * METRO;
     const std::vector<Alvo> quem = vivos(eu_, raio);
     golpear(eu_ + frente() * METRO);

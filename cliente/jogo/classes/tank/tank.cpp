@@ -158,7 +158,7 @@ void Tank::soltar_cargas(const Uso& u) {
         st("maxHp") * u["barreiraHpPorAcumulo"] * vezes, u["barreiraMs"],
         {.nome = vezes > 1 ? frase("Barreira ×%s", vezes) : "Barreira", .quebra = u.sk, .troca = true});
     golpear(P() + frente() * METRO);
-    const double raio = raio_de(u);
+    const double raio = u.raio();
     Fx::desenho(jogo, P(), 320,
                 [raio](Pintor& p, double t) {
                     for (const double k : {0.0, 6.0})

@@ -23,7 +23,7 @@ Tarefa<void> Tank::defensores(Uso u) {
     const Vec2 onde = u.mira->onde;
     const bool pronto = co_await conjurar(u);
     if (!pronto) co_return;
-    const double agora = JS::agora(), ms = u["duracaoMs"], raio = raio_de(u);
+    const double agora = JS::agora(), ms = u["duracaoMs"], raio = u.raio();
     defesa_ = {.onde = onde, .raio = raio, .desde = agora, .ate = agora + ms, .parado = true};
     const int n = static_cast<int>(u["estatuas"]);
     const double roda = std::min(u["rodaM"] * METRO, raio), quadro = u.geral("fxFrameMs", 110);
@@ -116,7 +116,7 @@ Tarefa<void> Tank::chover_espadas(Uso u, Mira onde, double ate) {
 Tarefa<void> Tank::arsenal(Uso u) {
     if (!u.mira) co_return;
     Mira onde = *u.mira;
-    onde.raio = raio_de(u);
+    onde.raio = u.raio();
     golpear(onde.onde);
     const double ms = u["duracaoMs"], cada = u["cadaMs"];
     const double ate = arsenal_ate_ = JS::agora() + ms;

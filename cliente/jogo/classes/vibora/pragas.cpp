@@ -12,7 +12,7 @@
 Tarefa<void> Vibora::nevoa(Uso u) {
     if (!u.mira) co_return;
     const auto onde = std::make_shared<Vec2>(u.mira->onde);  // it may follow somebody
-    const double raio = raio_de(u), cada = u["tickMs"];
+    const double raio = u.raio(), cada = u["tickMs"];
     const double ms = u["ms"] + u.soma("vbDuracaoMais", "ms");
     golpear(*onde);
     som().efeito("SFX_MAGIA_VIVA");
@@ -243,7 +243,7 @@ Tarefa<void> Vibora::sangue_negro(Uso u) {
 
 Tarefa<void> Vibora::praga(Uso u) {
     const int ondas = static_cast<int>(u["ondas"] + u.soma("vbGolpesMais", "n"));
-    const double cada = u["intervaloMs"], max = u.talento("vbPandemia")["max"], raio = raio_de(u);
+    const double cada = u["intervaloMs"], max = u.talento("vbPandemia")["max"], raio = u.raio();
     golpear(P() + frente() * METRO);
     som().efeito("SFX_MAGIA_VIVA");
     const auto presa = jogo.jogador->passos.segurar();
