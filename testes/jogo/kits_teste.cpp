@@ -373,7 +373,7 @@ TEST_F(Kits, ultimates) {
 
         jogo->ultimates->usar();
         segundos(0.5);
-        EXPECT_TRUE(jogo->ultimates->carregando());
+        EXPECT_TRUE(jogo->jogador->passos.preso());
         EXPECT_EQ(ch["terceira"]["cdAte"].real(), 0);  // only what was released cools down
         segundos(0.9);
         EXPECT_GT(ch["terceira"]["cdAte"].real(), JS::agora());
