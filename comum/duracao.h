@@ -1,7 +1,11 @@
-// How long something still takes, and when it was, as players read it. All take milliseconds.
+// Time as the game reckons it, in milliseconds, and as players read it: how long something still takes, when
+// it was.
 #pragma once
 
 #include <string>
+
+inline constexpr double SEGUNDO_MS = 1000, MINUTO_MS = 60 * SEGUNDO_MS, HORA_MS = 60 * MINUTO_MS,
+                        DIA_MS = 24 * HORA_MS, SEMANA_MS = 7 * DIA_MS;
 
 namespace duracao {
 

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "motor/tempo/laco.h"
@@ -72,7 +73,7 @@
 
 namespace {
 
-constexpr double HORA_S = 3600, GRAVAR_S = 0.25, POS_HZ = 10;
+constexpr double GRAVAR_S = 0.25, POS_HZ = 10;
 constexpr int SAVE_RECUSADO = 4010, APAGADO = 4012;
 
 }  // namespace
@@ -92,7 +93,7 @@ void Servidor::criar_modulos() {
     itens_ = banco.cadastrar_itens(dados().obter("items")["items"]);
 
     contas = std::make_unique<Contas>(banco, tentativas, argumentos_);
-    laco().cada(vida_, HORA_S, [this] { contas->limpar(); });
+    laco().cada(vida_, HORA_MS / SEGUNDO_MS, [this] { contas->limpar(); });
     pers = std::make_unique<Personagens>(banco);
     backup = std::make_unique<Backup>(banco, manutencao);
     seg = std::make_unique<Seguranca>(banco, rede);

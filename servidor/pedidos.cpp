@@ -1,5 +1,6 @@
 // Every request that the server answers, and who answers it.
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "servidor/admin/admin_servidor.h"
@@ -54,8 +55,7 @@
 
 namespace {
 
-constexpr double ENTRADAS = 10, SEGUNDO = 1000,
-                 MINUTO = 60 * SEGUNDO;  // so many at once, and no more than one a second
+constexpr double ENTRADAS = 10;  // so many at once, and no more than one a second
 
 Valor impressoes() {
     const Valor hashes = dic();
@@ -99,7 +99,7 @@ void Servidor::registrar_pedidos() {
     // To load a character is the heaviest thing that a player's game may ask for.
     const Guarda com_calma = [this](Cx cx, const Valor&, const std::string&) -> Barrado {
         const int64_t conta = cx->conta->id;
-        if (!conta || tentativas.permitido("e:" + std::to_string(conta), ENTRADAS, ENTRADAS * SEGUNDO))
+        if (!conta || tentativas.permitido("e:" + std::to_string(conta), ENTRADAS, ENTRADAS * SEGUNDO_MS))
             return {};
         return recusa("Muitas tentativas: espere um pouco.");
     };
@@ -140,7 +140,7 @@ void Servidor::registrar_pedidos() {
     // Others hear of each of these, some of them everybody: a changed game could send them without end.
     const auto por_minuto = [](const char* o_que, size_t vezes) -> Guarda {
         return [=](Cx cx, const Valor&, const std::string&) -> Barrado {
-            if (Seguranca::janela(cx, o_que, vezes, MINUTO)) return {};
+            if (Seguranca::janela(cx, o_que, vezes, MINUTO_MS)) return {};
             return recusa("Devagar: espere um pouco.");
         };
     };

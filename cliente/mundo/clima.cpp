@@ -8,6 +8,7 @@
 #include "cliente/mundo/ceu.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "motor/palco/palco.h"
 
@@ -64,7 +65,7 @@ Valor Clima::cfg() {
 double Clima::hora() const {
     if (hora_fixa >= 0) return hora_fixa;
     const Valor c = cfg();
-    const double dia = c["minutosDia"].real() * 60000;
+    const double dia = c["minutosDia"].real() * MINUTO_MS;
     if (!(dia > 0)) return 12;
     return std::fmod(std::fmod(JS::agora(), dia) / dia * 24 + c["inicio"].real(), 24);
 }

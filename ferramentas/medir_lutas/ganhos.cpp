@@ -9,21 +9,24 @@
 
 #include "comum/acaso.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "comum/regras/oficios/regras_pacotes.h"
+#include "comum/regras/pesca/regras_pesca.h"
 #include "ferramentas/medir_lutas/luta.h"
 #include "motor/palco/geometria.h"
 
 namespace {
 
 constexpr int VEZES = 4000;
-constexpr double HORA_S = 3600, ENTRE_NOS_S = 8, CANTEIRO_S = 8;
+constexpr double HORA_S = HORA_MS / SEGUNDO_MS, ENTRE_NOS_S = 8, CANTEIRO_S = 8;
 constexpr double PEIXE_S = 11, PEIXE_60_S = 16,
                  AO_PORTO_S = 90;  // a fish, at level 1 and at 60; home with all that a boat holds
 constexpr double DESVIO = 1.25, PASSOS_S = 4.4, NO_BALCAO_S = 15,
@@ -113,7 +116,7 @@ Ganho pesca(double nivel, bool no_mar = false) {
         if ((p["env"].vista() == "Mar") != no_mar || JS::ou(p["minFishing"], 1.0) > nivel) continue;
         double soma = 0;
         for (int i = 0; i < VEZES / 10; ++i) {
-            const RegrasColeta::Peixe peixe = RegrasColeta::roll_fish(p, nivel, acaso);
+            const RegrasPesca::Peixe peixe = RegrasPesca::roll_fish(p, nivel, acaso);
             const Valor& e = peixe.especie;
             soma += JS::v(e["material"]) ? vende(e["itemId"].vista()) : peixe.valor;
         }
@@ -128,13 +131,13 @@ Ganho lavoura(double nivel) {
     for (const auto& [id, c] : dados().obter("farm")["crops"].itens()) {
         if (c["tipo"].vista() != "verdura" || JS::v(c["arvore"]) || c["level"].real() > nivel) continue;
         const double semente = RegrasItens::def(c["seed"].vista())["price"].real(),
-                     pes = RegrasColeta::colheita_mult(c);
+                     pes = RegrasLavoura::colheita_mult(c);
         const Valor planta = dic({{"crop", id}});
         double ganha = 0;
         for (int i = 0; i < VEZES; ++i)
-            ganha += pes * (RegrasColeta::qtd_colheita(c, nivel, acaso) * vende(c["harvest"].vista()) +
-                            (RegrasColeta::semente_volta(planta, acaso) ? semente : 0)) -
-                     RegrasColeta::sementes(c) * semente;
+            ganha += pes * (RegrasLavoura::qtd_colheita(c, nivel, acaso) * vende(c["harvest"].vista()) +
+                            (RegrasLavoura::semente_volta(planta, acaso) ? semente : 0)) -
+                     RegrasLavoura::sementes(c) * semente;
         melhor = std::max(melhor, ganha / VEZES);
     }
     return {melhor * HORA_S / CANTEIRO_S};
@@ -148,13 +151,13 @@ double media(const Valor& de_ate) { return (de_ate[0].real() + de_ate[1].real())
 
 // Some of the seeds come back.
 Custo da_horta(std::string_view cultura, const Valor& c) {
-    const double pes = RegrasColeta::colheita_mult(c), colhe = pes * media(c["yield"]);
+    const double pes = RegrasLavoura::colheita_mult(c), colhe = pes * media(c["yield"]);
     const Valor planta = dic({{"crop", cultura}});
     Acaso acaso;
     double voltam = 0;
-    for (int i = 0; i < VEZES; ++i) voltam += RegrasColeta::semente_volta(planta, acaso) * pes / VEZES;
+    for (int i = 0; i < VEZES; ++i) voltam += RegrasLavoura::semente_volta(planta, acaso) * pes / VEZES;
     const double semente = RegrasItens::def(c["seed"].vista())["price"].real();
-    return {CANTEIRO_S / colhe, (RegrasColeta::sementes(c) - voltam) * semente / colhe};
+    return {CANTEIRO_S / colhe, (RegrasLavoura::sementes(c) - voltam) * semente / colhe};
 }
 
 // Eggs or fruit he could sell as they are; meat takes a young animal.

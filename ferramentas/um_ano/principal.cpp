@@ -12,6 +12,7 @@
 
 #include "comum/argumentos.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "motor/valores/json.h"
@@ -19,7 +20,7 @@
 
 namespace {
 
-constexpr int64_t DIA_MS = 86400000, ANO_MS = 365 * DIA_MS;
+constexpr int64_t ANO_MS = 365 * DIA_MS;
 constexpr int64_t POR_VEZ = 5000;  // rows in one transaction
 constexpr size_t COISAS = 20;
 

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
@@ -32,7 +33,6 @@ constexpr std::string_view PREFIXO = "orvanth-", FIM = ".db", PARCIAL = ".parcia
 constexpr size_t DIA_EM = 8, DIA_TAMANHO = 8, TIPO_EM = 24, TIPO_MAX = 30;
 constexpr const char *AUTO = "auto", *MANUAL = "manual";
 constexpr const char *FEITO = "admin:backup", *FALHOU = "admin:backup-falhou";  // in the log
-constexpr double HORA_MS = 3600000, DIA_MS = 24 * HORA_MS, MINUTO_MS = 60000;
 constexpr std::string_view LINK = "/admin/backup/";
 constexpr int64_t BILHETE_MS = 120000;
 constexpr size_t BILHETE_BYTES = 18;

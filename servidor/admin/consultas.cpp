@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/texto.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr double DIA_MS = 86400000;
 constexpr size_t BUSCA_MAX = 60;
 
 // What the page shows of a character. Places for things are there even when the character has none.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/texto.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, HORA_MS = 60 * MINUTO_MS, SEMPRE = 9e15;
+constexpr double SEMPRE = 9e15;
 constexpr size_t MOTIVO_MAX = 200, NOTA_DENUNCIA_MAX = 300, NOTA_REPORTE_MAX = 500, NOTA_NO_REGISTRO = 200;
 constexpr size_t TIPO_MAX = 40;
 constexpr double REGISTROS = 100, REGISTROS_MAX = 500;

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <map>
 
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
@@ -23,7 +24,6 @@ constexpr const char* COMECAR_QUADRO = "BEGIN IMMEDIATE";
 // Rows of the log that one player can cause as often as he likes, and how many of a kind a minute keeps.
 constexpr std::string_view REPETEM[] = {"seguranca:", "rede:"};
 constexpr int POR_MINUTO = 20;
-constexpr int64_t MINUTO_MS = 60000;
 
 // Where a character carries things, and how the index names the place.
 constexpr std::pair<const char*, const char*> LUGARES[] = {
@@ -280,7 +280,7 @@ Valor Banco::tabelas() {
 bool Banco::repetido(std::string_view tipo, const Valor& conta_id, const Valor& ip) {
     if (conta_id.nulo() && ip.nulo()) return false;  // nobody's doing
     if (std::ranges::none_of(REPETEM, [&](std::string_view t) { return tipo.starts_with(t); })) return false;
-    const int64_t minuto = agora() / MINUTO_MS;
+    const int64_t minuto = static_cast<int64_t>(agora() / MINUTO_MS);
     if (std::exchange(minuto_, minuto) != minuto) neste_minuto_.clear();
     const std::string quem = JS::texto(conta_id.nulo() ? ip : conta_id);
     return ++neste_minuto_[std::string(tipo) + " " + quem] > POR_MINUTO;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <ctime>
 
+#include "comum/duracao.h"
 #include "comum/js.h"
 
 std::string data_utc(double ms, const char* formato) {
@@ -14,7 +15,7 @@ std::string data_utc(double ms, const char* formato) {
 }
 
 std::string data_para_jogador(double ms) {
-    constexpr double BRASILIA_MS = -3 * 3600000.0;
+    constexpr double BRASILIA_MS = -3 * HORA_MS;
     const auto ano = [](double t) { return data_utc(t + BRASILIA_MS, "%Y"); };
     const bool este_ano = ano(ms) == ano(JS::agora());
     return data_utc(ms + BRASILIA_MS, este_ano ? "%d/%m às %H:%M" : "%d/%m/%Y às %H:%M");

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "servidor/banco/banco.h"
 
 namespace {
 
-constexpr double GUARDAR_MS = 14 * 86400000.0;
+constexpr double GUARDAR_MS = 2 * SEMANA_MS;
 constexpr int POR_VEZ = 300;  // takes about a millisecond
 constexpr std::string_view PARA_SEMPRE[] = {"admin:", "conta:", "veiculo:aprender", "obra:entregar"};
 constexpr const char* ULTIMO_SINAL = "\U0010FFFF";  // no type goes on with it

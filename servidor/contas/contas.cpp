@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/texto.h"
 #include "motor/arquivos/resumo.h"
@@ -18,12 +19,11 @@
 
 namespace {
 
-constexpr double MINUTO = 60000, HORA = 60 * MINUTO, DIA = 24 * HORA;
 constexpr double RETOMADAS_POR_LOGIN = 5;  // a game that lost its line comes back by itself
 constexpr size_t BYTES_DO_TOKEN = 32, TOKEN_MAX = 100, BYTES_DO_CODIGO = 15;
 constexpr double CIFRAS_DE_UMA_VEZ = 4;  // new passwords of one place: others wait for the same threads
 // Wrong passwords for one account, from places where its owner never was.
-constexpr double ERROS_DE_FORA = 30, JANELA_DE_ERROS = 10 * MINUTO;
+constexpr double ERROS_DE_FORA = 30, JANELA_DE_ERROS = 10 * MINUTO_MS;
 
 constexpr int CONVIDADOS_POR_VEZ = 50;  // takes some 15 ms
 constexpr double ENTRE_CONVIDADOS_S = 0.5;
@@ -88,7 +88,7 @@ std::string novo_token(size_t bytes = BYTES_DO_TOKEN) {
     return t;
 }
 
-int64_t fim_da_sessao() { return Banco::agora() + static_cast<int64_t>(regras().sessao_dias * DIA); }
+int64_t fim_da_sessao() { return Banco::agora() + static_cast<int64_t>(regras().sessao_dias * DIA_MS); }
 
 Valor entrou(const Conexao::Ref& cx) { return feito({{"conta", cx->conta->valor()}, {"token", cx->token}}); }
 
@@ -165,7 +165,7 @@ Tarefa<Contas::Cadastro> Contas::cadastrar(Conexao::Ref cx, Valor m) {
     if (c.erro.empty() && !livre(c.email, m["codigo"])) c.erro = EMAIL_EM_USO;
     if (!c.erro.empty()) co_return c;
 
-    const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA);
+    const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA_MS);
     if (!fio) {
         c.erro = MUITAS_TENTATIVAS;
         co_return c;
@@ -178,7 +178,7 @@ Tarefa<Contas::Cadastro> Contas::cadastrar(Conexao::Ref cx, Valor m) {
 
 Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
     // Taken before the slow part: who asks many times at once keeps no more than that busy.
-    Tentativas::Vaga vaga = tentativas_.pegar("c:" + rede_de(cx->ip), limites().contas, HORA);
+    Tentativas::Vaga vaga = tentativas_.pegar("c:" + rede_de(cx->ip), limites().contas, HORA_MS);
     if (!vaga) co_return recusa(MUITAS_CONTAS);
     const Cadastro novo = co_await cadastrar(cx, m);
     if (!novo.erro.empty()) co_return recusa(novo.erro);
@@ -194,7 +194,7 @@ Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
 
 Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
     const std::string rede = rede_de(cx->ip);
-    if (!tentativas_.permitido("l:" + rede, limites().login, MINUTO)) co_return recusa(MUITAS_TENTATIVAS);
+    if (!tentativas_.permitido("l:" + rede, limites().login, MINUTO_MS)) co_return recusa(MUITAS_TENTATIVAS);
     const std::string email(texto::primeiros(email_de(m["email"]), regras().email_max));
     Tentativas::Vaga erro;
     if (!entrou_daqui(email, rede)) {
@@ -233,7 +233,7 @@ Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
 }
 
 Valor Contas::convidado(const Conexao::Ref& cx) {
-    if (!tentativas_.permitido("g:" + rede_de(cx->ip), limites().convidados, HORA))
+    if (!tentativas_.permitido("g:" + rede_de(cx->ip), limites().convidados, HORA_MS))
         return recusa("Muitas entradas como convidado daqui: tente mais tarde ou crie uma conta.");
     const int64_t id =
         banco_.inserir("INSERT INTO contas (convidado, admin, criado) VALUES (1, 0, ?)", {Banco::agora()});
@@ -244,7 +244,7 @@ Valor Contas::convidado(const Conexao::Ref& cx) {
 
 Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
     if (!cx->conta) co_return recusa("Entre na conta primeiro.");
-    Tentativas::Vaga vaga = tentativas_.pegar("c:" + rede_de(cx->ip), limites().contas, HORA);
+    Tentativas::Vaga vaga = tentativas_.pegar("c:" + rede_de(cx->ip), limites().contas, HORA_MS);
     if (!vaga) co_return recusa(MUITAS_CONTAS);
     const int64_t id = cx->conta->id;
     constexpr const char* JA_TEM = "Esta conta já tem e-mail.";
@@ -269,7 +269,7 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
 }
 
 Valor Contas::retomar(const Conexao::Ref& cx, const Valor& m) {
-    if (!tentativas_.permitido("l:" + rede_de(cx->ip), limites().login * RETOMADAS_POR_LOGIN, MINUTO))
+    if (!tentativas_.permitido("l:" + rede_de(cx->ip), limites().login * RETOMADAS_POR_LOGIN, MINUTO_MS))
         return recusa(MUITAS_TENTATIVAS);
     const Valor& token = m["token"];
     if (!token.eh_texto() || token.vista().size() > TOKEN_MAX) return recusa("Sessão inválida.");
@@ -298,7 +298,7 @@ Valor Contas::sair(const Conexao::Ref& cx) {
 void Contas::limpar() {
     const int64_t agora = Banco::agora();
     banco_.executar("DELETE FROM sessoes WHERE expira < ?", {agora});
-    esquecer_convidados(agora - static_cast<int64_t>(regras().convidado_dias * DIA));
+    esquecer_convidados(agora - static_cast<int64_t>(regras().convidado_dias * DIA_MS));
 }
 
 // Some at a time, until nobody is left: with each go a character and all that is his.

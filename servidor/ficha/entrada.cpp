@@ -1,6 +1,7 @@
 #include "servidor/ficha/entrada.h"
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "motor/tempo/laco.h"
@@ -20,7 +21,7 @@ namespace {
 
 constexpr int OUTRO_APARELHO = 4009;
 // Until then every allowance that could be used up is full again.
-constexpr int64_t LEMBRAR_MS = 2 * 60 * 60 * 1000;
+constexpr int64_t LEMBRAR_MS = 2 * HORA_MS;
 constexpr size_t VEZES_POR_VOLTA = 120;  // of `gravar_alguns`, until everyone was stored
 
 std::string segundos(const char* chave, double padrao) {

@@ -2,13 +2,14 @@
 
 #include <map>
 
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/banco/banco.h"
 
 namespace {
 
-constexpr double ANOTAR_MS = 5 * 60000;
+constexpr double ANOTAR_MS = 5 * MINUTO_MS;
 
 // By type, what has come together since that was written down last.
 struct Lida {

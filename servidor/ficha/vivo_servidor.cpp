@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/personagem.h"
@@ -28,7 +29,6 @@ namespace {
 
 using Motivos = std::vector<std::string>;
 
-constexpr double SEGUNDO = 1000, MINUTO = 60 * SEGUNDO, HORA = 60 * MINUTO;
 constexpr size_t FORCADOS = 10;  // saves in as many seconds: each of them is long to read and to write
 constexpr double MINUTOS_GUARDADOS = 10;  // of what a bucket gets, beyond its slack
 constexpr size_t MOTIVO_MAX = 30;
@@ -46,7 +46,8 @@ VivoServidor::Ritmo::Balde& balde(const Conexao::Ref& cx, const std::string& nom
                                   double folga) {
     const double agora = JS::agora();
     auto& b = cx->estado<VivoServidor::Ritmo>().baldes.try_emplace(nome, folga, agora).first->second;
-    b.v = std::min(folga + MINUTOS_GUARDADOS * por_min, b.v + std::max(0.0, agora - b.t) / MINUTO * por_min);
+    b.v =
+        std::min(folga + MINUTOS_GUARDADOS * por_min, b.v + std::max(0.0, agora - b.t) / MINUTO_MS * por_min);
     b.t = agora;
     return b;
 }
@@ -171,7 +172,7 @@ Valor VivoServidor::salvar(const Conexao::Ref& cx, const Valor& m) {
     const double agora = JS::agora();
     const double entre = JS::ou(regras["salvarMinSegundos"], 5.0) * 1000;
     const double espera = std::min(e.ultimo, agora) + entre - agora;  // the clock may have been set back
-    const bool ja = JS::v(m["forcar"]) && Seguranca::janela(cx, "salvar", FORCADOS, FORCADOS * SEGUNDO);
+    const bool ja = JS::v(m["forcar"]) && Seguranca::janela(cx, "salvar", FORCADOS, FORCADOS * SEGUNDO_MS);
     if (espera > 0 && !ja) {
         e.pendente = {m["dados"].texto(), cx->admin(), agora, agora + espera};
         return feito({{"adiado", true}});
@@ -280,8 +281,9 @@ void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, boo
 
     // Far too many levels: the save stays as it is, and is refused for them.
     const double folga_niveis = save["niveisFolga"].real(2), aceito = cx->estado<Estado>().aceito;
-    const double desde = std::max(save["minutosMin"].real(1) * MINUTO, aceito > 0 ? JS::agora() - aceito : 0);
-    const double niveis = std::ceil(save["niveisPorHora"].real(12) * desde / HORA) + folga_niveis;
+    const double desde =
+        std::max(save["minutosMin"].real(1) * MINUTO_MS, aceito > 0 ? JS::agora() - aceito : 0);
+    const double niveis = std::ceil(save["niveisPorHora"].real(12) * desde / HORA_MS) + folga_niveis;
     if (!admin && nivel_dito - nivel > niveis) return;
 
     const Valor vale = dic({{"level", nivel}, {"xp", xp}, {"nivelTrava", cx->ch["nivelTrava"]}});

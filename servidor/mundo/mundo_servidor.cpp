@@ -6,6 +6,7 @@
 #include "comum/a_pe.h"
 #include "comum/ajustes.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
@@ -27,7 +28,6 @@ constexpr int RELATOS_ATE_AFOGAR = 3;
 constexpr int DESVIO_TILES = 6;
 constexpr double BRACADA_PX = 64;  // who comes farther through the water at once has swum all that way
 constexpr double PASSO_DE_VEICULO_MAX = 900;
-constexpr double SEGUNDO_MS = 1000;
 constexpr size_t ALVOS_MAX = 20;  // of one message that names who gets it
 
 struct Regras {

@@ -8,6 +8,7 @@
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
+#include "comum/duracao.h"
 #include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -155,7 +156,7 @@ void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::strin
 
 void conferir_crescimento(const Valor& antes, const Valor& ch, double ms, std::vector<std::string>& motivos) {
     const Regras::Registro& r = regras().registro;
-    const double minutos = std::max(r.minutos_min, ms / 60000);
+    const double minutos = std::max(r.minutos_min, ms / MINUTO_MS);
 
     const double niveis = ch["level"].real() - antes["level"].real();
     const double niveis_max = std::ceil(r.niveis_hora * minutos / 60) + r.niveis_folga;

@@ -5,11 +5,12 @@
 #include <algorithm>
 #include <array>
 
+#include "comum/duracao.h"
 #include "motor/tempo/laco.h"
 
 namespace {
 
-constexpr int64_t MAIOR_JANELA_MS = 3600000;
+constexpr int64_t MAIOR_JANELA_MS = HORA_MS;
 constexpr size_t LIMPAR_DESDE = 1024, BYTES_DA_REDE = 8;
 
 }  // namespace

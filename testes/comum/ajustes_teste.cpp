@@ -24,7 +24,7 @@ const Regras& regras() { return ajustes<Regras>("provas", "da", "sala"); }
 }  // namespace
 
 // Administrators publish tables while people play, and leave out or misspell what they like.
-TEST(Ajustes, what_the_table_leaves_open_keeps_its_default) {
+TEST(Ajustes, WhatTheTableLeavesOpenKeepsItsDefault) {
     const char* PADRAO = R"({"folga":3,"vezes":5,"ativo":true,"max":8,"cor":"azul","perto":{"tiles":2}})";
     for (
         const auto& [tabela_, esperado] : std::initializer_list<std::pair<const char*, const char*>>{

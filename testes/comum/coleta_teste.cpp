@@ -2,14 +2,18 @@
 #include <gtest/gtest.h>
 
 #include "comum/acaso.h"
+#include "comum/duracao.h"
 #include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/monstros/regras_do_couro.h"
+#include "comum/regras/pesca/regras_pesca.h"
 #include "motor/valores/json.h"
 #include "testes/comum/tabelas.h"
 
 namespace {
 
 using R = RegrasColeta;
+using L = RegrasLavoura;
 
 }  // namespace
 
@@ -80,21 +84,21 @@ TEST(Coleta, AFishIsDrawnInFourDraws) {
     const Valor spot = j(R"({"level": 10, "species": ["A", "sumiu", "B"]})");
     const auto pescar = [&](double nivel, std::vector<double> sorte) {
         Acaso a(std::move(sorte));
-        const R::Peixe p = R::roll_fish(spot, nivel, a);
+        const RegrasPesca::Peixe p = RegrasPesca::roll_fish(spot, nivel, a);
         EXPECT_EQ(a.sorteios(), 4u);
         return p;
     };
     EXPECT_EQ(pescar(12, {0.76, 0, 0, 0}).especie["id"], Valor("A"));  // 10 of 13
     EXPECT_EQ(pescar(12, {0.78, 0, 0, 0}).especie["id"], Valor("B"));
     EXPECT_EQ(pescar(11, {0.99, 0, 0, 0}).especie["id"], Valor("A"));
-    const R::Peixe p = pescar(1, {0, 0.95, 0.5, 0.999});  // beyond all bands: the first one
+    const RegrasPesca::Peixe p = pescar(1, {0, 0.95, 0.5, 0.999});  // beyond all bands: the first one
     EXPECT_EQ(p.kg, 1.5);
     EXPECT_EQ(p.valor, 13);
     EXPECT_EQ(p.nivel, 3);
     Acaso a;
-    EXPECT_TRUE(R::roll_fish(j(R"({"species": ["B"], "level": 1})"), 1, a).especie.nulo());
-    EXPECT_EQ(R::xp_pesca("Comum"), 8);
-    EXPECT_EQ(R::xp_pesca("Raro"), 6);
+    EXPECT_TRUE(RegrasPesca::roll_fish(j(R"({"species": ["B"], "level": 1})"), 1, a).especie.nulo());
+    EXPECT_EQ(RegrasPesca::xp_pesca("Comum"), 8);
+    EXPECT_EQ(RegrasPesca::xp_pesca("Raro"), 6);
 }
 
 // An hour in four phases: each watering of the first three saves eight minutes.
@@ -107,73 +111,73 @@ class Lavoura : public ::testing::Test {
             "seedReturn": {"byLevel": [[10, 0.5], [20, 0.2]], "wateredBonus": 0.1},
             "blocoVerdura": {"ativo": true, "tam": 2, "colheitaMult": 4}})");
     }
-    static constexpr double MIN = 60000, T0 = 1e12;
+    static constexpr double T0 = 1e12;
     static Valor plantar(const char* qual) { return dic({{"crop", qual}, {"t0", T0}}); }
 };
 
 TEST_F(Lavoura, WateredInEveryPhaseItIsReadyInThreeFifthsOfItsTime) {
     const Valor p = plantar("MILHO");
-    EXPECT_EQ(R::regar(p, T0), "");
-    EXPECT_EQ(R::regar(p, T0), "Esta fase já foi regada.");
-    EXPECT_EQ(R::crescimento(p, T0 + 6.9 * MIN).fase, 0);
-    EXPECT_EQ(R::regar(p, T0 + 7 * MIN), "");
-    EXPECT_EQ(R::regar(p, T0 + 14 * MIN), "");
-    EXPECT_TRUE(R::regada_toda(p));
-    EXPECT_EQ(R::regar(p, T0 + 21 * MIN), "Nesta fase a planta não precisa de rega: é só esperar.");
+    EXPECT_EQ(L::regar(p, T0), "");
+    EXPECT_EQ(L::regar(p, T0), "Esta fase já foi regada.");
+    EXPECT_EQ(L::crescimento(p, T0 + 6.9 * MINUTO_MS).fase, 0);
+    EXPECT_EQ(L::regar(p, T0 + 7 * MINUTO_MS), "");
+    EXPECT_EQ(L::regar(p, T0 + 14 * MINUTO_MS), "");
+    EXPECT_TRUE(L::regada_toda(p));
+    EXPECT_EQ(L::regar(p, T0 + 21 * MINUTO_MS), "Nesta fase a planta não precisa de rega: é só esperar.");
 
-    R::Crescimento c = R::crescimento(p, T0 + 35 * MIN);
+    L::Crescimento c = L::crescimento(p, T0 + 35 * MINUTO_MS);
     EXPECT_FALSE(c.pronta);
-    EXPECT_EQ(c.falta_ms, MIN);
+    EXPECT_EQ(c.falta_ms, MINUTO_MS);
     EXPECT_EQ(c.sprite, 2) << "the last picture is for ripe ones";
-    EXPECT_TRUE(R::crescimento(p, T0 + 35 * MIN, MIN).pronta) << "clocks differ a little";
-    c = R::crescimento(p, T0 + 50 * MIN);
+    EXPECT_TRUE(L::crescimento(p, T0 + 35 * MINUTO_MS, MINUTO_MS).pronta) << "clocks differ a little";
+    c = L::crescimento(p, T0 + 50 * MINUTO_MS);
     EXPECT_TRUE(c.pronta);
     EXPECT_EQ(c.sprite, 3);
-    EXPECT_EQ(c.pronta_em, T0 + 36 * MIN);
-    EXPECT_EQ(R::regar(p, T0 + 50 * MIN), "Está pronta: é só colher.");
+    EXPECT_EQ(c.pronta_em, T0 + 36 * MINUTO_MS);
+    EXPECT_EQ(L::regar(p, T0 + 50 * MINUTO_MS), "Está pronta: é só colher.");
 }
 
 TEST_F(Lavoura, AnOlderRecordGoesOnWhereItWas) {
     for (const double parte : {0.0, 0.3, 0.8, 1.0}) {
         const Valor p = plantar("MILHO");
         p.por("vel", 1.5);
-        R::fixar_progresso(p, parte, T0 + 99 * MIN);
-        const R::Crescimento c = R::crescimento(p, T0 + 99 * MIN);
-        EXPECT_NEAR(c.falta_ms, (1 - parte) * 60 * MIN / 1.5, 1);
+        L::fixar_progresso(p, parte, T0 + 99 * MINUTO_MS);
+        const L::Crescimento c = L::crescimento(p, T0 + 99 * MINUTO_MS);
+        EXPECT_NEAR(c.falta_ms, (1 - parte) * 60 * MINUTO_MS / 1.5, 1);
         EXPECT_EQ(c.pronta, parte == 1);
-        EXPECT_EQ(R::regada_toda(p), parte > 0.75);
+        EXPECT_EQ(L::regada_toda(p), parte > 0.75);
     }
 }
 
 TEST_F(Lavoura, HarvestedTreesGrowAgainAndHelpMakesThemFaster) {
     const Valor p = plantar("UVA");
     p.por("colhida", true);
-    EXPECT_EQ(R::crescimento(p, T0 + 29 * MIN).sprite, 1);
-    EXPECT_TRUE(R::crescimento(p, T0 + 30 * MIN).pronta);
+    EXPECT_EQ(L::crescimento(p, T0 + 29 * MINUTO_MS).sprite, 1);
+    EXPECT_TRUE(L::crescimento(p, T0 + 30 * MINUTO_MS).pronta);
     p.por("vel", 2);
-    EXPECT_EQ(R::crescimento(p, T0).falta_ms, 15 * MIN);
+    EXPECT_EQ(L::crescimento(p, T0).falta_ms, 15 * MINUTO_MS);
     Acaso sempre({0});
-    EXPECT_FALSE(R::semente_volta(p, sempre));
-    EXPECT_EQ(R::xp_colheita(R::cultura("UVA"), 3), 9);
-    EXPECT_FALSE(R::crescimento(plantar("SUMIU"), T0 + 1e9).pronta);
+    EXPECT_FALSE(L::semente_volta(p, sempre));
+    EXPECT_EQ(L::xp_colheita(L::cultura("UVA"), 3), 9);
+    EXPECT_FALSE(L::crescimento(plantar("SUMIU"), T0 + 1e9).pronta);
 }
 
 TEST_F(Lavoura, WhatIsSownTogetherIsFoundAndHarvestedTogether) {
-    const Valor milho = R::cultura("MILHO"), uva = R::cultura("UVA");
-    EXPECT_EQ(R::lado(milho), 2);
-    EXPECT_EQ(R::sementes(milho), 4);
-    EXPECT_EQ(R::lado(uva), 3);
-    EXPECT_EQ(R::colheita_mult(uva), 1);
-    EXPECT_TRUE(R::alinhado(-2, 4));
-    EXPECT_FALSE(R::alinhado(-1, 4));
+    const Valor milho = L::cultura("MILHO"), uva = L::cultura("UVA");
+    EXPECT_EQ(L::lado(milho), 2);
+    EXPECT_EQ(L::sementes(milho), 4);
+    EXPECT_EQ(L::lado(uva), 3);
+    EXPECT_EQ(L::colheita_mult(uva), 1);
+    EXPECT_TRUE(L::alinhado(-2, 4));
+    EXPECT_FALSE(L::alinhado(-1, 4));
 
     Acaso quase_um({0.999}), volta({0.29}), por_pouco({0.25});
-    EXPECT_EQ(R::qtd_colheita(milho, 1, quase_um), 4);
+    EXPECT_EQ(L::qtd_colheita(milho, 1, quase_um), 4);
     const Valor p = plantar("MILHO");
-    EXPECT_FALSE(R::semente_volta(p, por_pouco)) << "0.2 at its level";
+    EXPECT_FALSE(L::semente_volta(p, por_pouco)) << "0.2 at its level";
     p.por("regadas", lista({0, 1, 2}));
-    EXPECT_TRUE(R::semente_volta(p, volta)) << "and 0.1 for whoever waters";
+    EXPECT_TRUE(L::semente_volta(p, volta)) << "and 0.1 for whoever waters";
     tabela("farm", R"({"crops": {"MILHO": {}}, "blocoVerdura": {"ativo": false}})");
-    EXPECT_EQ(R::lado(milho), 1);
-    EXPECT_TRUE(R::alinhado(1, 3));
+    EXPECT_EQ(L::lado(milho), 1);
+    EXPECT_TRUE(L::alinhado(1, 3));
 }

@@ -8,7 +8,7 @@
 #include "comum/numeros.h"
 #include "comum/texto.h"
 
-TEST(Numeros, cada_forma_arredonda_a_sua_maneira) {
+TEST(Numeros, CadaFormaArredondaASuaManeira) {
     struct Caso {
         double n;
         const char *inteiro, *um_decimo, *dinheiro;
@@ -39,7 +39,7 @@ TEST(Numeros, cada_forma_arredonda_a_sua_maneira) {
     EXPECT_EQ(fmt_pct(12.5), "1.250%");
 }
 
-TEST(Frase, nomes_e_numeros_entram_na_ordem) {
+TEST(Frase, NomesENumerosEntramNaOrdem) {
     EXPECT_EQ(frase("%s deu %d de %s (%s%%)", "Lia", 3, 7.5, Valor(40)), "Lia deu 3 de 7.5 (40%)");
     EXPECT_EQ(frase("Olá, %s.", Valor()), "Olá, .");
     EXPECT_EQ(frase("%s e %s", "%s", "dois"), "%s e dois") << "what was put in is not filled again";
@@ -50,7 +50,7 @@ TEST(Frase, nomes_e_numeros_entram_na_ordem) {
     EXPECT_EQ(frase("%s.", "Alguém: “Amanhã!”"), "Alguém: “Amanhã!”");
 }
 
-TEST(Texto, o_nome_diz_se_e_ele_ou_ela) {
+TEST(Texto, ONomeDizSeEEleOuEla) {
     for (const char* ela : {"Ratazana de Cais", "Flor Melada", "A Última Baixa", "Traíra"})
         EXPECT_TRUE(texto::feminino(ela)) << ela;
     for (const char* ele : {"Rato-de-Rede", "Pirata Raso", "Chupa-Manga", "O Par da Noiva"})

@@ -3,7 +3,7 @@
 #include "testes/comum/tabelas.h"
 
 // Two towns 200 tiles from each other: one for beginners, one whose weakest monsters are of level 12.
-TEST(Lugares, beginners_do_not_wake_among_monsters_that_are_too_strong) {
+TEST(Lugares, BeginnersDoNotWakeAmongMonstersThatAreTooStrong) {
     tabela("regions", R"({"regions": [{"id": "CALMA", "levelMin": 1}, {"id": "BRAVA", "levelMin": 12}]})");
     tabela("world", R"({"net": {"towns": {"CALMA": [100, 100], "BRAVA": [300, 100]}}})");
     const auto acorda = [](double tile_x, double nivel) {

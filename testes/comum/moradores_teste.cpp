@@ -31,7 +31,7 @@ struct Terra : testing::Test {
 
 }  // namespace
 
-TEST_F(Terra, before_the_gates_of_a_first_town_live_the_weakest) {
+TEST_F(Terra, BeforeTheGatesOfAFirstTownLiveTheWeakest) {
     EXPECT_EQ(em("A", 200, 111), "12") << "to the north as well as to the south";
     EXPECT_EQ(em("A", 289, 200), "12");
     EXPECT_EQ(em("A", 300, 190), "23");
@@ -42,7 +42,7 @@ TEST_F(Terra, before_the_gates_of_a_first_town_live_the_weakest) {
     EXPECT_TRUE(de("B").vem_elite(200, 200));
 }
 
-TEST_F(Terra, elsewhere_families_share_the_land_from_the_south_but_along_roads_lives_the_gentler_one) {
+TEST_F(Terra, ElsewhereFamiliesShareTheLandFromTheSouthButAlongRoadsLivesTheGentlerOne) {
     EXPECT_EQ(em("B", 200, 399), "12");
     EXPECT_EQ(em("B", 200, 199), "34");
     EXPECT_EQ(em("B", 290, 100), "12") << "ten tiles from the road";

@@ -21,7 +21,7 @@ std::vector<double> larguras(const Controle& c) {
 
 struct Arranjos : Mesa {};
 
-TEST_F(Arranjos, quem_cresce_reparte_o_resto_pelas_fatias) {
+TEST_F(Arranjos, QuemCresceReparteORestoPelasFatias) {
     struct Caso {
         const char* nome;
         std::vector<std::pair<double, double>> filhos;  // minimum, share
@@ -45,7 +45,7 @@ TEST_F(Arranjos, quem_cresce_reparte_o_resto_pelas_fatias) {
     }
 }
 
-TEST_F(Arranjos, texto_que_quebra_pede_a_altura_da_largura_que_tem) {
+TEST_F(Arranjos, TextoQueQuebraPedeAAlturaDaLarguraQueTem) {
     auto& painel = tela.criar<Painel>(Fundo{.margem = 10});
     auto& coluna = painel.criar<Coluna>(5);
     auto& texto = coluna.criar<Rotulo>("Um texto comprido que precisa de várias linhas numa janela estreita.");
@@ -66,7 +66,7 @@ TEST_F(Arranjos, texto_que_quebra_pede_a_altura_da_largura_que_tem) {
     EXPECT_EQ(painel.tamanho().y, std::ceil(uma_linha) + 35);
 }
 
-TEST_F(Arranjos, fluxo_e_grade) {
+TEST_F(Arranjos, FluxoEGrade) {
     auto& fluxo = tela.criar<Fluxo>(10, 4);
     for (int i = 0; i < 5; ++i) fluxo.criar<Bloco>(40, 20);
     fluxo.por_tamanho({150, 0});  // three in a row
@@ -79,7 +79,7 @@ TEST_F(Arranjos, fluxo_e_grade) {
     EXPECT_EQ(grade.tamanho(), Vec2(84, 30 + 50 + 5 + 8));
 }
 
-TEST_F(Arranjos, presos_seguem_a_janela) {
+TEST_F(Arranjos, PresosSeguemAJanela) {
     auto& canto = tela.criar<Bloco>(100, 40);
     canto.prender({1, 0}, {-16, 16});
     auto& meio = tela.criar<Bloco>(100, 40);
@@ -96,7 +96,7 @@ TEST_F(Arranjos, presos_seguem_a_janela) {
     EXPECT_EQ(na_tela(faixa), Ret(20, 450, 960, 40));
 }
 
-TEST_F(Arranjos, so_o_que_mudou_e_arrumado_e_uma_vez_por_quadro) {
+TEST_F(Arranjos, SoOQueMudouEArrumadoEUmaVezPorQuadro) {
     struct Contada : Coluna {
         int vezes = 0;
         void arrumar_filhos() override { ++vezes, Coluna::arrumar_filhos(); }
@@ -126,7 +126,7 @@ TEST_F(Arranjos, so_o_que_mudou_e_arrumado_e_uma_vez_por_quadro) {
     EXPECT_EQ(outra.posicao.x, com);
 }
 
-TEST_F(Arranjos, fonte_trocada_muda_todos_os_rotulos) {
+TEST_F(Arranjos, FonteTrocadaMudaTodosOsRotulos) {
     const auto fonte = Fonte::nova({.arquivo = "assets/fontes/Nunito.ttf", .peso = 600});
     auto& linha = tela.criar<Linha>();
     auto& rotulo = linha.criar<Rotulo>("Inventário", Letra{.fonte = fonte});

@@ -12,7 +12,7 @@ struct Botoes : Mesa {
     Mundo& mundo = palco.raiz().criar<Mundo>();
 };
 
-TEST_F(Botoes, um_botao_pode_levar_a_sua_janela_consigo) {
+TEST_F(Botoes, UmBotaoPodeLevarASuaJanelaConsigo) {
     auto& janela = tela.criar<Painel>(tema().moldura);
     auto& coluna = janela.criar<Coluna>(4);
     int depois = 0;
@@ -37,7 +37,7 @@ TEST_F(Botoes, um_botao_pode_levar_a_sua_janela_consigo) {
     EXPECT_EQ(mundo.cliques, 0);
 }
 
-TEST_F(Botoes, so_aperta_quem_solta_dentro) {
+TEST_F(Botoes, SoApertaQuemSoltaDentro) {
     int vezes = 0;
     auto& b = tela.criar<Botao>("Vender", [&] { ++vezes; });
     quadro();
@@ -61,7 +61,7 @@ TEST_F(Botoes, so_aperta_quem_solta_dentro) {
     EXPECT_EQ(mundo.cliques, 0);  // nor does it fall through into the world
 }
 
-TEST_F(Botoes, outro_dedo_aperta_enquanto_o_primeiro_esta_ocupado) {
+TEST_F(Botoes, OutroDedoApertaEnquantoOPrimeiroEstaOcupado) {
     int vezes = 0;
     auto& b = tela.criar<Botao>("Atacar", [&] { ++vezes; });
     b.por_lugar({600, 400, 80, 80});
@@ -77,7 +77,7 @@ TEST_F(Botoes, outro_dedo_aperta_enquanto_o_primeiro_esta_ocupado) {
     EXPECT_EQ(vezes, 1);
 }
 
-TEST_F(Botoes, um_dedo_ao_lado_de_um_botao_pequeno_o_aperta) {
+TEST_F(Botoes, UmDedoAoLadoDeUmBotaoPequenoOAperta) {
     std::string apertados;
     const auto placa = [&](Ret onde) -> Controle& {
         auto& c = tela.criar<Controle>();
@@ -108,7 +108,7 @@ TEST_F(Botoes, um_dedo_ao_lado_de_um_botao_pequeno_o_aperta) {
     EXPECT_EQ(apertados, "aab");
 }
 
-TEST_F(Botoes, arrastar_e_soltar) {
+TEST_F(Botoes, ArrastarESoltar) {
     auto& fonte = tela.criar<Botao>("Bola de fogo");
     fonte.por_lugar({10, 10, 50, 50});
     int cliques = 0;
@@ -146,7 +146,7 @@ TEST_F(Botoes, arrastar_e_soltar) {
     EXPECT_EQ(cliques, 1);
 }
 
-TEST_F(Botoes, escolha_abre_a_lista_e_fecha_fora_dela) {
+TEST_F(Botoes, EscolhaAbreAListaEFechaForaDela) {
     std::vector<int> escolhidas;
     auto& e = tela.criar<Escolha>(std::vector<std::string>{"Perto", "Médio", "Longe"}, 1,
                                   [&](int i) { escolhidas.push_back(i); });
@@ -175,7 +175,7 @@ TEST_F(Botoes, escolha_abre_a_lista_e_fecha_fora_dela) {
     EXPECT_EQ(mundo.cliques, 0);
 }
 
-TEST_F(Botoes, dica_depois_de_um_momento) {
+TEST_F(Botoes, DicaDepoisDeUmMomento) {
     auto& b = tela.criar<Botao>("✕");
     b.por_dica("Fechar");
     quadro();
@@ -208,7 +208,7 @@ struct Listas : Botoes {
     }
 };
 
-TEST_F(Listas, roda_e_limites) {
+TEST_F(Listas, RodaELimites) {
     EXPECT_EQ(lista.maximo().y, 30 * 40 - 300);
     mover({150, 150});
     mandar(Evento::da_roda({150, 150}, -1));
@@ -225,7 +225,7 @@ TEST_F(Listas, roda_e_limites) {
     EXPECT_EQ(palco.sob({150, 90}), nullptr);
 }
 
-TEST_F(Listas, o_dedo_rola_sem_apertar_e_um_toque_aperta) {
+TEST_F(Listas, ODedoRolaSemApertarEUmToqueAperta) {
     dedo(0, {150, 325}, true);
     arrastar_dedo({150, 325}, {150, 320}, 1);
     dedo(0, {150, 320}, false);
@@ -248,7 +248,7 @@ TEST_F(Listas, o_dedo_rola_sem_apertar_e_um_toque_aperta) {
 
 // A slider in a list: the finger that came to scroll changes nothing, and the one that slides scrolls
 // nothing.
-TEST_F(Mesa, o_deslizador_nao_se_mexe_com_a_lista) {
+TEST_F(Mesa, ODeslizadorNaoSeMexeComALista) {
     auto& lista = tela.criar<Rolagem>();
     lista.por_lugar({0, 0, 200, 100});
     auto& coluna = lista.criar<Coluna>();
@@ -281,7 +281,7 @@ TEST_F(Mesa, o_deslizador_nao_se_mexe_com_a_lista) {
 }
 
 // A bar that lies over the content's edge takes no room from it.
-TEST_F(Mesa, a_barra_por_cima_nao_estreita_o_conteudo) {
+TEST_F(Mesa, ABarraPorCimaNaoEstreitaOConteudo) {
     auto& lista = tela.criar<Rolagem>();
     lista.por_lugar({0, 0, 200, 100});
     auto& dentro = lista.criar<Espaco>(400);
@@ -295,7 +295,7 @@ TEST_F(Mesa, a_barra_por_cima_nao_estreita_o_conteudo) {
 }
 
 // A list that scrolls sideways is as much higher as its bar needs, and only when there is one.
-TEST_F(Mesa, a_barra_deitada_nao_cobre_o_conteudo) {
+TEST_F(Mesa, ABarraDeitadaNaoCobreOConteudo) {
     auto& coluna = tela.criar<Coluna>();
     coluna.por_lugar({0, 0, 200, 0});
     auto& lista = coluna.criar<Rolagem>(Rolagem::Sentido::Horizontal);

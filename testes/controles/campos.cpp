@@ -17,7 +17,7 @@ struct Campos : Mesa {
     }
 };
 
-TEST_F(Campos, escrever_com_acentos) {
+TEST_F(Campos, EscreverComAcentos) {
     ASSERT_TRUE(campo.focado());
     std::vector<std::string> ouvidos;
     campo.mudou.ligar([&](const std::string& t) { ouvidos.push_back(t); });
@@ -43,7 +43,7 @@ TEST_F(Campos, escrever_com_acentos) {
     EXPECT_EQ(atalhos.teclas.size(), 1u);
 }
 
-TEST_F(Campos, maximo_conta_letras) {
+TEST_F(Campos, MaximoContaLetras) {
     campo.por_maximo(4);
     digitar("açãozinho");
     EXPECT_EQ(campo.texto(), "ação");
@@ -54,7 +54,7 @@ TEST_F(Campos, maximo_conta_letras) {
     EXPECT_EQ(campo.texto(), "é");
 }
 
-TEST_F(Campos, selecionar_copiar_colar) {
+TEST_F(Campos, SelecionarCopiarColar) {
     digitar("uma duas\ntrês");  // one line only
     EXPECT_EQ(campo.texto(), "uma duas três");
     teclar(Tecla::Esquerda, true, true);
@@ -75,7 +75,7 @@ TEST_F(Campos, selecionar_copiar_colar) {
     EXPECT_EQ(campo.texto(), "trêsuma duas !");
 }
 
-TEST_F(Campos, enviar_pode_esvaziar_o_campo) {
+TEST_F(Campos, EnviarPodeEsvaziarOCampo) {
     std::string enviado;
     campo.enviou.ligar([&](const std::string& t) {
         campo.por_texto("");
@@ -88,13 +88,13 @@ TEST_F(Campos, enviar_pode_esvaziar_o_campo) {
     EXPECT_TRUE(campo.focado());
 }
 
-TEST_F(Campos, so_os_signos_dele) {
+TEST_F(Campos, SoOsSignosDele) {
     campo.por_signos("0123456789");
     digitar("2.5ão0");
     EXPECT_EQ(campo.texto(), "250");
 }
 
-TEST_F(Campos, tab_vai_ao_proximo) {
+TEST_F(Campos, TabVaiAoProximo) {
     auto& senha = coluna.criar<Campo>("Senha");
     coluna.criar<Campo>("Escondido").mostrar(false);
     teclar(Tecla::Tab);
@@ -105,7 +105,7 @@ TEST_F(Campos, tab_vai_ao_proximo) {
     EXPECT_TRUE(senha.focado());
 }
 
-TEST_F(Campos, varias_linhas) {
+TEST_F(Campos, VariasLinhas) {
     auto& longo = coluna.criar<CampoLongo>();
     clicar(longo);
     digitar("primeira");
@@ -120,7 +120,7 @@ TEST_F(Campos, varias_linhas) {
 }
 
 // What is marked shows, from whichever end it was marked.
-TEST(CamposNaTela, a_selecao_aparece_nos_dois_sentidos) {
+TEST(CamposNaTela, ASelecaoApareceNosDoisSentidos) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Palco palco({.largura = 200, .altura = 40, .sincronizar = false});
     auto& campo = palco.raiz().criar<Campo>();

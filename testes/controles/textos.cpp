@@ -22,7 +22,7 @@ float largura(std::string_view t) { return static_cast<float>(Letra{}.largura(t)
 
 }  // namespace
 
-TEST(Textos, quebra_nas_palavras) {
+TEST(Textos, QuebraNasPalavras) {
     const float cabe = largura("uma duas") + 1;
     EXPECT_THAT(linhas("uma duas três quatro", {.largura = cabe}), ElementsAre("uma duas ", "três ", "quatro"));
     EXPECT_THAT(linhas("uma\n\nduas", {.largura = cabe}), ElementsAre("uma", "", "duas"));
@@ -35,7 +35,7 @@ TEST(Textos, quebra_nas_palavras) {
     EXPECT_EQ(tudo, "inconstitucionalissimamente");
 }
 
-TEST(Textos, medir_da_o_que_a_quebra_precisa) {
+TEST(Textos, MedirDaOQueAQuebraPrecisa) {
     // A text that is given exactly its own width stays on one line.
     for (const std::string t : {"Espada de Aço", "12 480", "à vista — já!", "🧪 x 3"}) {
         const Vec2 m = medir(t, Letra{});
@@ -43,7 +43,7 @@ TEST(Textos, medir_da_o_que_a_quebra_precisa) {
     }
 }
 
-TEST(Textos, reticencias) {
+TEST(Textos, Reticencias) {
     const Trecho t = Letra{}.trecho("Um nome comprido demais para a coluna");
     for (const float l : {20.f, 60.f, 100.f, 150.f}) {
         BlocoDeTexto b;
@@ -57,7 +57,7 @@ TEST(Textos, reticencias) {
     EXPECT_FALSE(inteiro.cortado());
 }
 
-TEST(Textos, signos_sem_caixas) {
+TEST(Textos, SignosSemCaixas) {
     struct Caso {
         const char* texto;
         size_t signos;
@@ -88,7 +88,7 @@ TEST(Textos, signos_sem_caixas) {
     }
 }
 
-TEST(Textos, bytes_estragados_nao_saem_do_texto) {
+TEST(Textos, BytesEstragadosNaoSaemDoTexto) {
     for (const std::string ruim : {"\xff", "\xc3", "a\xe2\x82", "\xf0\x9f\x94", "\xed\xa0\x80", "\xc0\xaf"}) {
         size_t i = 0, voltas = 0;
         while (i < ruim.size() && ++voltas < 10) utf8::proximo(ruim, i);
@@ -102,7 +102,7 @@ TEST(Textos, bytes_estragados_nao_saem_do_texto) {
     }
 }
 
-TEST(Textos, marcas) {
+TEST(Textos, Marcas) {
     const auto t = ler_marcas("Gasto [b][color=#5ee0ff]12[/color][/b], [i]já[/i] [lb]b] [font_size=11]fim[/font_size]");
     EXPECT_EQ(t.texto, "Gasto 12, já [b] fim");
     ASSERT_EQ(t.partes.size(), 6u);

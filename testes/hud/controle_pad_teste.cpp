@@ -42,7 +42,7 @@ struct ComPad : NaHud {
     }
 };
 
-TEST_F(ComPad, botoes_sao_teclas_e_o_cursor_aperta_o_que_se_ve) {
+TEST_F(ComPad, BotoesSaoTeclasEOCursorApertaOQueSeVe) {
     config().s = dic({{"gamepad", dic({{"zonaMorta", 0.0}})}});
     apertar(SELECT);
     EXPECT_TRUE(aberta("map"));
@@ -61,7 +61,7 @@ TEST_F(ComPad, botoes_sao_teclas_e_o_cursor_aperta_o_que_se_ve) {
     EXPECT_FALSE(controle.cursor()) << "at rest it goes away";
 }
 
-TEST_F(ComPad, o_que_o_cursor_segura_vai_com_ele) {
+TEST_F(ComPad, OQueOCursorSeguraVaiComEle) {
     config().s = dic({{"gamepad", dic({{"zonaMorta", 0.0}})}});
     hud.janelas->abrir("settings");
     quadro(2);
@@ -74,7 +74,7 @@ TEST_F(ComPad, o_que_o_cursor_segura_vai_com_ele) {
     EXPECT_LT(titulo().x, de.x - 40);
 }
 
-TEST_F(ComPad, um_botao_faz_uma_coisa_so) {
+TEST_F(ComPad, UmBotaoFazUmaCoisaSo) {
     int ouviu = -1;
     controle.esperar_botao([&](int b) { ouviu = b; });
     apertar(SELECT);
@@ -89,7 +89,7 @@ TEST_F(ComPad, um_botao_faz_uma_coisa_so) {
     EXPECT_EQ(ControlePad::botoes()["mapa"].real(), SELECT) << "back to the table's own";
 }
 
-TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
+TEST_F(ComPad, QuemJogaComEleLeOsSeusBotoesEVoltaComB) {
     hud.janelas->abrir("settings");
     apertar(B);
     EXPECT_FALSE(aberta("settings"));
@@ -111,7 +111,7 @@ TEST_F(ComPad, quem_joga_com_ele_le_os_seus_botoes_e_volta_com_b) {
     EXPECT_EQ(sem_teclas(diz), "Cais: toque no botão e desça.");
 }
 
-TEST_F(ComPad, o_que_abre_tem_o_cursor_e_enquanto_isso_nada_luta) {
+TEST_F(ComPad, OQueAbreTemOCursorEEnquantoIssoNadaLuta) {
     ControlePad::trocar("pocaoVida", 14);
     std::vector<Tecla> ouvidas;
     struct Ouve : No {
@@ -137,7 +137,7 @@ TEST_F(ComPad, o_que_abre_tem_o_cursor_e_enquanto_isso_nada_luta) {
     EXPECT_EQ(ouvidas, (std::vector{Tecla::Espaco, Tecla::Q}));
 }
 
-TEST_F(ComPad, perto_de_um_botao_o_cursor_pousa_nele) {
+TEST_F(ComPad, PertoDeUmBotaoOCursorPousaNele) {
     config().s = dic({{"gamepad", dic({{"zonaMorta", 0.0}})}});
     hud.janelas->abrir("settings");
     quadro(2);
@@ -146,7 +146,7 @@ TEST_F(ComPad, perto_de_um_botao_o_cursor_pousa_nele) {
     EXPECT_TRUE(x.contem(*controle.cursor()));
 }
 
-TEST_F(ComPad, quem_o_tira_da_tomada_para_de_andar) {
+TEST_F(ComPad, QuemOTiraDaTomadaParaDeAndar) {
     auto& eu = jogo.criar<Jogador>();
     jogo.jogador = &eu;
     pad.eixos[0] = 0.2F, pad.eixos[1] = 0.9F, por();

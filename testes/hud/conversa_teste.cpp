@@ -35,7 +35,7 @@ struct Conversa : NaHud {
 
 }  // namespace
 
-TEST_F(Conversa, a_keeper_is_heard_once_and_then_opens_his_shop) {
+TEST_F(Conversa, AKeeperIsHeardOnceAndThenOpensHisShop) {
     hud.conversa->falar(bento);
     quadro(2);
     EXPECT_TRUE(robo.achar("Lia, aqui em Baía só Lia compra."));
@@ -59,7 +59,7 @@ TEST_F(Conversa, a_keeper_is_heard_once_and_then_opens_his_shop) {
     EXPECT_TRUE(hud.conversa->aberto());
 }
 
-TEST_F(Conversa, who_only_serves_opens_his_counter_and_buys_at_it) {
+TEST_F(Conversa, WhoOnlyServesOpensHisCounterAndBuysAtIt) {
     ConversaNpc otavio = rui;
     otavio.loja = "eventos";
     hud.conversa->falar(otavio);
@@ -70,7 +70,7 @@ TEST_F(Conversa, who_only_serves_opens_his_counter_and_buys_at_it) {
     EXPECT_TRUE(robo.achar("Eventos"));
 }
 
-TEST_F(Conversa, people_without_a_shop_buy_what_the_general_one_does) {
+TEST_F(Conversa, PeopleWithoutAShopBuyWhatTheGeneralOneDoes) {
     hud.conversa->falar(rui);
     quadro(2);
     EXPECT_TRUE(robo.achar("Orvanth")) << "an unknown place";
@@ -80,7 +80,7 @@ TEST_F(Conversa, people_without_a_shop_buy_what_the_general_one_does) {
     EXPECT_EQ(balcao().nome, "Rui");
 }
 
-TEST_F(Conversa, an_answer_may_open_the_next_talk) {
+TEST_F(Conversa, AnAnswerMayOpenTheNextTalk) {
     ConversaNpc n = rui;
     n.falas = {"Aceita?"};
     n.botoes = {{"ACEITAR", [&] { hud.conversa->abrir(bento); }, true}};

@@ -51,7 +51,7 @@ struct ComMissaoNoToque : ComMissao {
     ComMissaoNoToque() : ComMissao(true) {}
 };
 
-TEST_F(ComMissao, leva_do_menu_ao_botao) {
+TEST_F(ComMissao, LevaDoMenuAoBotao) {
     pedir(dic({{"t", "equipar"}, {"alvo", "anel"}}));
     EXPECT_THAT(acesos(), ElementsAre("menu:inventory"));
     hud.janelas->abrir("inventory");
@@ -62,14 +62,14 @@ TEST_F(ComMissao, leva_do_menu_ao_botao) {
     EXPECT_THAT(acesos(), IsEmpty());
 }
 
-TEST_F(ComMissaoNoToque, leva_ao_menu_recolhido) {
+TEST_F(ComMissaoNoToque, LevaAoMenuRecolhido) {
     pedir(dic({{"t", "janela"}, {"alvo", "map"}}));
     EXPECT_THAT(acesos(), ElementsAre("menu"));
     robo.tocar("Mostrar o menu");
     EXPECT_THAT(acesos(), ElementsAre("menu:map"));
 }
 
-TEST_F(ComMissao, so_acende_o_que_se_pode_apertar) {
+TEST_F(ComMissao, SoAcendeOQueSePodeApertar) {
     pedir(dic({{"t", "janela"}, {"alvo", "map"}}));
     EXPECT_THAT(acesos(), ElementsAre("menu:map"));
     auto& tampa = hud.criar<Painel>(Fundo{});

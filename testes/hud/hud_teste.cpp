@@ -20,7 +20,7 @@ namespace {
 
 // --- the log ---
 
-TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
+TEST_F(NaHud, RecusasFicamVermelhasEAbasSoFiltram) {
     const size_t antes = hud.chat->linhas().size();
     jogo.dizer("Mochila organizada.");
     jogo.negar("Alvo longe demais.");
@@ -50,7 +50,7 @@ TEST_F(NaHud, recusas_ficam_vermelhas_e_abas_so_filtram) {
     EXPECT_EQ(hud.chat->linhas().front().texto, "50");
 }
 
-TEST_F(NaHud, o_jogo_se_repete_sem_afastar_o_que_os_outros_dizem) {
+TEST_F(NaHud, OJogoSeRepeteSemAfastarOQueOsOutrosDizem) {
     const auto& linhas = hud.chat->linhas();
     hud.chat->dizer({.canal = "grupo", .texto = "cuidado!", .nome = "Rui"});
     for (int i = 0; i < 50; ++i) {
@@ -72,7 +72,7 @@ TEST_F(NaHud, o_jogo_se_repete_sem_afastar_o_que_os_outros_dizem) {
     EXPECT_EQ(linhas.back().vezes, 1) << "after an answer it is said anew";
 }
 
-TEST_F(NoToque, o_que_foi_feito_se_le_sem_abrir_o_chat) {
+TEST_F(NoToque, OQueFoiFeitoSeLeSemAbrirOChat) {
     jogo.dizer("Carta enviada para Rui.");
     rede().mensagem.emitir("passe:missao", dic({{"nome", "Volta pelo Bairro"}, {"xp", 250}}));
     rede().mensagem.emitir("bestiario",
@@ -89,7 +89,7 @@ TEST_F(NoToque, o_que_foi_feito_se_le_sem_abrir_o_chat) {
     EXPECT_TRUE(robo.achar("+14 XP"));
 }
 
-TEST(Chat, o_que_se_digita_vai_ao_canal_certo) {
+TEST(Chat, OQueSeDigitaVaiAoCanalCerto) {
     Fala f;
     const auto ler = [&](const char* t, const char* aba = "geral") {
         const Fala::Envio e = f.ler(t, aba);
@@ -115,7 +115,7 @@ TEST(Chat, o_que_se_digita_vai_ao_canal_certo) {
 
 // --- keys ---
 
-TEST_F(NaHud, letras_do_chat_nao_abrem_janelas) {
+TEST_F(NaHud, LetrasDoChatNaoAbremJanelas) {
     std::vector<std::string> abertas;
     hud.abrir_janela.ligar([&](const std::string& j) { abertas.push_back(j); });
     teclar(Tecla::I);
@@ -130,7 +130,7 @@ TEST_F(NaHud, letras_do_chat_nao_abrem_janelas) {
     EXPECT_THAT(abertas, ElementsAre("inventory", "map"));
 }
 
-TEST_F(NaHud, esc_fecha_o_que_esta_por_cima) {
+TEST_F(NaHud, EscFechaOQueEstaPorCima) {
     hud.janelas->abrir("notas");
     hud.popups->menu({300, 300}, "Brás", "Cruzado", {{"Já é seu amigo"}});
     quadro(2);
@@ -145,7 +145,7 @@ TEST_F(NaHud, esc_fecha_o_que_esta_por_cima) {
 
 // --- questions ---
 
-TEST_F(NaHud, um_relogio_diz_quanto_falta_e_quando_acabou) {
+TEST_F(NaHud, UmRelogioDizQuantoFaltaEQuandoAcabou) {
     static double agora = 1e12;
     const auto relogio = std::exchange(JS::relogio, [] { return agora; });
     int fins = 0;
@@ -160,7 +160,7 @@ TEST_F(NaHud, um_relogio_diz_quanto_falta_e_quando_acabou) {
     JS::relogio = relogio;
 }
 
-TEST_F(NaHud, a_pergunta_nova_toma_o_lugar_da_antiga) {
+TEST_F(NaHud, APerguntaNovaTomaOLugarDaAntiga) {
     std::string feito;
     hud.confirmar("Sair da guilda?", [&] { feito += "guilda"; });
     hud.confirmar(
@@ -172,7 +172,7 @@ TEST_F(NaHud, a_pergunta_nova_toma_o_lugar_da_antiga) {
     EXPECT_FALSE(robo.achar("Vender tudo?"));
 }
 
-TEST_F(NoToque, avisos_ficam_na_tela_quando_o_telefone_vira) {
+TEST_F(NoToque, AvisosFicamNaTelaQuandoOTelefoneVira) {
     jogo.negar("Alvo longe demais.");
     hud.confirmar("Sair da guilda?", {});
     palco.por_tamanho(412, 915);
@@ -185,7 +185,7 @@ TEST_F(NoToque, avisos_ficam_na_tela_quando_o_telefone_vira) {
     EXPECT_LE(nao.direita(), 412);
 }
 
-TEST_F(NoToque, o_que_so_se_conta_espera_a_janela_fechar) {
+TEST_F(NoToque, OQueSoSeContaEsperaAJanelaFechar) {
     hud.janelas->provar("inventory", [](JanelasHud&, Coluna& corpo) { corpo.por_minimo({200, 900}); });
     hud.janelas->abrir("inventory");
     hud.avisos->conquista(dic({{"nome", "Pé na Estrada"},
@@ -215,7 +215,7 @@ struct Cheia : NaHud, testing::WithParamInterface<std::tuple<bool, int, int>> {
     }
     std::vector<Controle*> pecas;
 };
-TEST_P(Cheia, nada_fica_por_cima_do_vizinho) {
+TEST_P(Cheia, NadaFicaPorCimaDoVizinho) {
     const Valor buffs = lista();
     for (int i = 0; i < 10; ++i)
         buffs.juntar(dic({{"nome", std::string(1, static_cast<char>('A' + i))}, {"until", 9e15}}));
@@ -253,7 +253,7 @@ INSTANTIATE_TEST_SUITE_P(Telas, Cheia,
                                          std::tuple(false, 1920, 1080), std::tuple(true, 915, 412),
                                          std::tuple(true, 412, 915)));
 
-TEST_F(NaHud, o_chat_arrastado_nao_se_perde) {
+TEST_F(NaHud, OChatArrastadoNaoSePerde) {
     hud.barra->por_minimo({500, 90});
     quadro();
     const double barra = hud.barra->posicao.x;
@@ -269,7 +269,7 @@ TEST_F(NaHud, o_chat_arrastado_nao_se_perde) {
     EXPECT_EQ(hud.chat->posicao.x, 12) << "what is no number is no place";
 }
 
-TEST_F(NaHud, a_subzona_e_o_anel_em_volta_da_vila) {
+TEST_F(NaHud, ASubzonaEOAnelEmVoltaDaVila) {
     dados().trocar(
         "world",
         dic({{"regions",
@@ -288,7 +288,7 @@ TEST_F(NaHud, a_subzona_e_o_anel_em_volta_da_vila) {
 
 // --- fingers ---
 
-TEST_F(NoToque, um_dedo_aperta_uma_vez) {
+TEST_F(NoToque, UmDedoApertaUmaVez) {
     int vezes = 0;
     hud.abrir_janela.ligar([&](const std::string&) { ++vezes; });
     robo.tocar("Mostrar o menu");
@@ -299,7 +299,7 @@ TEST_F(NoToque, um_dedo_aperta_uma_vez) {
     EXPECT_EQ(vezes, 2);
 }
 
-TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
+TEST_F(NoToque, AAlavancaPulaParaODedoEVoltaParaCasa) {
     struct Chao : No {
         int cliques = 0;
         void ao_evento(Evento& e) override { cliques += e.clicou(); }
@@ -336,7 +336,7 @@ TEST_F(NoToque, a_alavanca_pula_para_o_dedo_e_volta_para_casa) {
     dedo(livre, false);
 }
 
-TEST_F(NoToque, um_botao_de_janela_sobre_a_alavanca_ainda_se_aperta) {
+TEST_F(NoToque, UmBotaoDeJanelaSobreAAlavancaAindaSeAperta) {
     int apertado = 0;
     auto& b = hud.criar<Botao>("30 min", EstiloDeBotao::novo({}), [&] { ++apertado; });
     b.por_lugar({0, 0, 1280, 720});
@@ -347,7 +347,7 @@ TEST_F(NoToque, um_botao_de_janela_sobre_a_alavanca_ainda_se_aperta) {
     EXPECT_EQ(apertado, 1);
 }
 
-TEST_F(NoToque, um_grupo_fora_da_tela_aparece_dentro_e_guarda_o_que_foi_pedido) {
+TEST_F(NoToque, UmGrupoForaDaTelaApareceDentroEGuardaOQueFoiPedido) {
     config().s.por("hudJoyX", -0.9);
     config().s.por("hudJoyY", 0.5);
     hud.ajustar();
@@ -365,7 +365,7 @@ TEST_F(NoToque, um_grupo_fora_da_tela_aparece_dentro_e_guarda_o_que_foi_pedido) 
     EXPECT_EQ(hud.joy->vetor(), Vec2());
 }
 
-TEST_F(NoToque, botoes_de_dentro_da_barra_ficam_onde_ela_os_pos) {
+TEST_F(NoToque, BotoesDeDentroDaBarraFicamOndeElaOsPos) {
     Controle& dentro = hud.barra->criar<Controle>();
     dentro.por_lugar({0, 0, 330, 310});
     Controle& bolinha = dentro.criar<Controle>();
@@ -375,7 +375,7 @@ TEST_F(NoToque, botoes_de_dentro_da_barra_ficam_onde_ela_os_pos) {
     EXPECT_EQ(bolinha.posicao, Vec2(-52, 230)) << "it is not outside the screen, only outside the bar";
 }
 
-TEST_F(NoToque, who_is_spoken_to_sees_it_over_the_folded_chat) {
+TEST_F(NoToque, WhoIsSpokenToSeesItOverTheFoldedChat) {
     hud.chat->dizer({.canal = "sistema", .texto = "Ratinho derrotado: +14 XP."});
     hud.chat->dizer({.canal = "global", .texto = "Vendo capim.", .nome = "Tomé"});
     quadro(2);
@@ -389,7 +389,7 @@ TEST_F(NoToque, who_is_spoken_to_sees_it_over_the_folded_chat) {
     EXPECT_TRUE(robo.achar("Vendo capim."));
 }
 
-TEST_F(NaHud, what_comes_at_once_is_told_in_turn) {
+TEST_F(NaHud, WhatComesAtOnceIsToldInTurn) {
     hud.toast_mostrar("Missão concluída", "100 XP");
     hud.toast_mostrar("Nível 2", "Nova habilidade: Dreno");
     quadro(5);
@@ -399,7 +399,7 @@ TEST_F(NaHud, what_comes_at_once_is_told_in_turn) {
     EXPECT_TRUE(robo.achar("Nova habilidade: Dreno"));
 }
 
-TEST_F(NaHud, a_banner_gives_way_to_a_window_and_comes_again_after_it) {
+TEST_F(NaHud, ABannerGivesWayToAWindowAndComesAgainAfterIt) {
     hud.toast_mostrar("Nível 2", "Nova habilidade: Dreno");
     quadro(10);
     hud.janelas->abrir("inventory");
@@ -413,7 +413,7 @@ TEST_F(NaHud, a_banner_gives_way_to_a_window_and_comes_again_after_it) {
     EXPECT_TRUE(robo.achar("Nova habilidade: Dreno"));
 }
 
-TEST_F(NaHud, a_warning_that_no_longer_holds_is_not_given) {
+TEST_F(NaHud, AWarningThatNoLongerHoldsIsNotGiven) {
     hud.toast_mostrar("Brejo", "Zavivu");
     hud.toast_mostrar("Entrou em área de conflito");
     hud.regiao->por_area_pvp(dic({{"verde", true}}));
@@ -421,7 +421,7 @@ TEST_F(NaHud, a_warning_that_no_longer_holds_is_not_given) {
     EXPECT_FALSE(robo.achar("Entrou em área de conflito"));
 }
 
-TEST_F(NoToque, o_botao_do_chat_manda_o_que_foi_escrito) {
+TEST_F(NoToque, OBotaoDoChatMandaOQueFoiEscrito) {
     hud.chat->escrever();
     quadro();
     robo.digitar("Oi");

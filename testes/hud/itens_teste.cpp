@@ -61,7 +61,7 @@ struct Itens : NaHud {
 
 }  // namespace
 
-TEST_F(Itens, what_a_shop_does_decides_its_tabs) {
+TEST_F(Itens, WhatAShopDoesDecidesItsTabs) {
     const std::pair<const char*, const char*> casos[] = {
         {R"({"items": ["A"], "buys": ["tudo"]})", "comprar vender"},
         {R"({"buys": ["tudo"]})", "vender"},
@@ -90,7 +90,7 @@ TEST_F(Itens, what_a_shop_does_decides_its_tabs) {
     EXPECT_EQ(abas(R"({"heal": true})"), "curar vender");
 }
 
-TEST_F(Itens, a_card_tells_what_a_thing_is_worth_to_this_hero) {
+TEST_F(Itens, ACardTellsWhatAThingIsWorthToThisHero) {
     const Valor meta = j(R"({"rarity": "Raro", "mel": 5, "gemas": ["R", null],
         "attrs": [{"k": "crit", "v": 0.02, "t": "Raro"}, {"k": "classe", "c": "frenesi", "v": 0.05, "conj": true, "t": "Raro"}]})");
     cartao_item(*hud.janelas, "FACA", meta, {300, 300}, {{"Equipar", [] {}}});
@@ -128,7 +128,7 @@ TEST_F(Itens, a_card_tells_what_a_thing_is_worth_to_this_hero) {
     EXPECT_FALSE(hud.popups->aberto("cartao"));
 }
 
-TEST_F(Itens, bubbles_take_what_belongs_in_them) {
+TEST_F(Itens, BubblesTakeWhatBelongsInThem) {
     const Valor& ch = estado().character;
     por_na_bolinha(jogo, "hp", "SOPA");
     EXPECT_TRUE(ch["atalhoPot"].nulo());
@@ -142,7 +142,7 @@ TEST_F(Itens, bubbles_take_what_belongs_in_them) {
     EXPECT_TRUE(ch["atalhoComida"][0].nulo());
 }
 
-TEST_F(Itens, a_press_in_the_bag_shows_what_can_be_done) {
+TEST_F(Itens, APressInTheBagShowsWhatCanBeDone) {
     hud.janelas->abrir("inventory");
     quadro(3);
     EXPECT_TRUE(robo.achar("100 ouro"));
@@ -158,7 +158,7 @@ TEST_F(Itens, a_press_in_the_bag_shows_what_can_be_done) {
     EXPECT_EQ(estado().character["inventory"][2], j(R"({"id": "POCAO", "qty": 3})"));
 }
 
-TEST_F(Itens, a_workshop_sees_his_gear_and_says_what_is_missing) {
+TEST_F(Itens, AWorkshopSeesHisGearAndSaysWhatIsMissing) {
     const auto pecas = pecas_do_heroi([](const Valor& it) { return it["id"].vista() != "POCAO"; });
     ASSERT_EQ(pecas.size(), 2U);
     EXPECT_EQ(pecas[0].ref + " " + pecas[0].onde, "eq:arma Arma principal");
@@ -178,7 +178,7 @@ TEST_F(Itens, a_workshop_sees_his_gear_and_says_what_is_missing) {
     EXPECT_EQ(feitas, 1);
 }
 
-TEST_F(Itens, a_counter_asks_what_one_can_pay) {
+TEST_F(Itens, ACounterAsksWhatOneCanPay) {
     abrir_loja(*hud.janelas, "feira");
     quadro(3);
     EXPECT_TRUE(robo.achar("Comprar 1× · 30 ouro"));

@@ -12,7 +12,7 @@ namespace {
 
 using enum Janela::Feitio;
 
-TEST(Janela, cabe_na_tela_e_segue_o_conteudo) {
+TEST(Janela, CabeNaTelaESegueOConteudo) {
     struct Caso {
         const char* qual;
         Janela::Feitio feitio;
@@ -81,7 +81,7 @@ struct ComJanelas : Base {
 using Janelas = ComJanelas<NaHud>;
 using JanelasNoToque = ComJanelas<NoToque>;
 
-TEST_F(Janelas, empilham_e_fecham_pela_frente) {
+TEST_F(Janelas, EmpilhamEFechamPelaFrente) {
     const Vec2 primeira = abrir("settings").posicao;
     const Janela& segunda = abrir("professions");
     const Vec2 meio = ((janelas.tamanho() - segunda.tamanho()) / 2).piso();
@@ -101,7 +101,7 @@ TEST_F(Janelas, empilham_e_fecham_pela_frente) {
     EXPECT_TRUE(janelas.aberta("settings")) << "with nothing left to close, Esc opens the settings";
 }
 
-TEST_F(Janelas, a_loja_fechada_diz_por_que_nao_abre) {
+TEST_F(Janelas, ALojaFechadaDizPorQueNaoAbre) {
     dados().trocar("game", dic({{"shopping", dic({{"ativo", false}})}}));
     janelas.abrir("shopping");
     EXPECT_FALSE(janelas.aberta("shopping"));
@@ -132,7 +132,7 @@ void formulario(JanelasHud& janelas, Coluna& corpo) {
     espaco(lista, 1000);
 }
 
-TEST_F(Janelas, o_que_se_escreve_sobrevive_a_janela_refeita) {
+TEST_F(Janelas, OQueSeEscreveSobreviveAJanelaRefeita) {
     janelas.provar("social", formulario);
     Janela& j = abrir("social");
     const auto campo = [&](const char* nome) { return j.corpo->achar<Campo>(nome); };
@@ -173,7 +173,7 @@ TEST_F(Janelas, o_que_se_escreve_sobrevive_a_janela_refeita) {
     EXPECT_EQ(campo("busca")->texto(), "courXYo");
 }
 
-TEST_F(NaHud, abas_ficam_a_vista_e_outra_comeca_no_alto) {
+TEST_F(NaHud, AbasFicamAVistaEOutraComecaNoAlto) {
     hud.janelas->provar("social", [](JanelasHud& janelas, Coluna& corpo) {
         abas(*janelas.aberta("social")->topo, {{"amigos", "Amigos"}, {"perto", "Perto"}}, "amigos",
              [&janelas](const std::string&) { janelas.render("social"); });
@@ -191,7 +191,7 @@ TEST_F(NaHud, abas_ficam_a_vista_e_outra_comeca_no_alto) {
     EXPECT_EQ(lista->lugar().y, 0);
 }
 
-TEST_F(Janelas, so_se_move_quem_e_puxado_de_verdade) {
+TEST_F(Janelas, SoSeMoveQuemEPuxadoDeVerdade) {
     Janela& j = abrir("professions");
     const Vec2 antes = j.posicao, aperto = meio_da_cabeca(j);
     segurar(aperto);
@@ -216,7 +216,7 @@ TEST_F(Janelas, so_se_move_quem_e_puxado_de_verdade) {
     EXPECT_EQ(j.posicao, ((janelas.tamanho() - j.tamanho()) / 2).piso()) << "another width is another window";
 }
 
-TEST_F(Janelas, o_servidor_nao_rouba_o_botao_apertado) {
+TEST_F(Janelas, OServidorNaoRoubaOBotaoApertado) {
     abrir("professions");
     const Vec2 pesca = robo.lugar(*robo.achar("Pesca")).meio();
     mover(pesca);
@@ -237,7 +237,7 @@ TEST_F(Janelas, o_servidor_nao_rouba_o_botao_apertado) {
     EXPECT_TRUE(robo.achar("Sobre Pesca")) << "and the window";
 }
 
-TEST_F(Janelas, notas_antigas_vem_uma_por_quadro) {
+TEST_F(Janelas, NotasAntigasVemUmaPorQuadro) {
     const Valor notas = lista();
     for (int i = 1; i <= 6; ++i) notas.juntar(dic({{"titulo", "[b]Nota " + std::to_string(i)}}));
     dados().trocar("notas", dic({{"notas", notas}}));
@@ -254,7 +254,7 @@ TEST_F(Janelas, notas_antigas_vem_uma_por_quadro) {
     EXPECT_TRUE(robo.achar("[b]Nota 6"));
 }
 
-TEST_F(JanelasNoToque, o_dedo_numa_lista_rola_e_fora_dela_leva_a_janela) {
+TEST_F(JanelasNoToque, ODedoNumaListaRolaEForaDelaLevaAJanela) {
     const Janela& j = abrir("settings");
     const Vec2 antes = j.posicao;
     const Ret r = na_tela(j);

@@ -60,7 +60,7 @@ struct NoMapaDoMundo : NaHud {
     }
 };
 
-TEST_F(NoMapaDoMundo, acha_o_que_se_procura) {
+TEST_F(NoMapaDoMundo, AchaOQueSeProcura) {
     struct Caso {
         BuscaNoMapa busca;
         const char* resumo;
@@ -92,7 +92,7 @@ TEST_F(NoMapaDoMundo, acha_o_que_se_procura) {
                 ElementsAre("Todos os spots do mar", "Sardinha (Pesca 1+)", "Tainha (Pesca 9+)"));
 }
 
-TEST_F(NoMapaDoMundo, o_ponto_sob_a_mao_fica_sob_a_mao) {
+TEST_F(NoMapaDoMundo, OPontoSobAMaoFicaSobAMao) {
     Carta& carta = abrir();
     carta.zoom(6);
     const Vec2 canto = na_tela(carta).canto(), onde(300, 200);
@@ -110,7 +110,7 @@ TEST_F(NoMapaDoMundo, o_ponto_sob_a_mao_fica_sob_a_mao) {
     EXPECT_NEAR(carta.mapa().ppt, std::max(carta.tamanho().x, carta.tamanho().y) / 1000, 1e-6);
 }
 
-TEST_F(NoMapaDoMundo, dois_dedos_aproximam) {
+TEST_F(NoMapaDoMundo, DoisDedosAproximam) {
     Carta& carta = abrir();
     carta.zoom(4);
     const Vec2 canto = na_tela(carta).canto(), meio = carta.tamanho() / 2;
@@ -127,7 +127,7 @@ TEST_F(NoMapaDoMundo, dois_dedos_aproximam) {
     dedo(Evento::do_toque(1, canto + meio + Vec2(100, 0), false));
 }
 
-TEST_F(NoMapaDoMundo, quem_o_abre_num_lugar_o_ve_uma_vez) {
+TEST_F(NoMapaDoMundo, QuemOAbreNumLugarOVeUmaVez) {
     mapa_em(*hud.janelas, {400, 300}, 5);
     quadro(4);
     EXPECT_LT(carta()->mapa().centro.distancia({400, 300}), 0.01);

@@ -37,7 +37,7 @@ struct Social : NaHud {
     }
 };
 
-TEST_F(Social, o_quadro_mostra_os_outros_e_a_ficha_os_conta) {
+TEST_F(Social, OQuadroMostraOsOutrosEAFichaOsConta) {
     EXPECT_FALSE(hud.social->mostrado());
     hud.social->por_grupo(grupo(2));
     quadro(2);
@@ -63,7 +63,7 @@ TEST_F(Social, o_quadro_mostra_os_outros_e_a_ficha_os_conta) {
     EXPECT_TRUE(estado().character["party"].nulo());
 }
 
-TEST_F(Social, a_janela_mostra_amigos_e_guarda_a_aba) {
+TEST_F(Social, AJanelaMostraAmigosEGuardaAAba) {
     hud.social->por_listas(json_ou_nulo(R"({"pedidos": [{"persId": 4, "nome": "Zeca"}],
         "amigos": [{"persId": 2, "nome": "Fora", "online": false}, {"persId": 3, "nome": "Aqui", "online": true}]})"));
     hud.janelas->abrir("social");
@@ -77,7 +77,7 @@ TEST_F(Social, a_janela_mostra_amigos_e_guarda_a_aba) {
     EXPECT_TRUE(estado().character["guild"]["leader"].logico());
 }
 
-TEST_F(Social, noticias_do_grupo_nao_roubam_o_botao_apertado) {
+TEST_F(Social, NoticiasDoGrupoNaoRoubamOBotaoApertado) {
     hud.social->aba = "grupo";
     hud.social->por_grupo(grupo(1));
     hud.janelas->abrir("social");
@@ -93,7 +93,7 @@ TEST_F(Social, noticias_do_grupo_nao_roubam_o_botao_apertado) {
 }
 
 // The server tells what has changed for all members; what is the hero's own stays.
-TEST_F(Social, da_guilda_chega_so_o_que_mudou) {
+TEST_F(Social, DaGuildaChegaSoOQueMudou) {
     const auto chega = [](const char* g) {
         rede().aviso("guilda").emitir(dic({{"guilda", json_ou_nulo(g)}}));
     };

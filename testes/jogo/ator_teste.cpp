@@ -33,7 +33,7 @@ struct Figuras : CenaDeTeste {
     }
 };
 
-TEST_F(Figuras, quadros_seguem_pelas_fileiras_da_folha) {
+TEST_F(Figuras, QuadrosSeguemPelasFileirasDaFolha) {
     const Valor corpo = dic({{"frame", 12}, {"frameW", 10}});
     const auto com = [&](const Valor& mais) {
         const Valor c = corpo.clonar();
@@ -57,7 +57,7 @@ TEST_F(Figuras, quadros_seguem_pelas_fileiras_da_folha) {
     EXPECT_EQ(carro.anim(), "idle:O") << "it can neither run nor walk";
 }
 
-TEST_F(Figuras, os_pes_ficam_dois_pontos_acima_da_borda) {
+TEST_F(Figuras, OsPesFicamDoisPontosAcimaDaBorda) {
     por(dic({{"A", dic({{"frame", 12},
                         {"frameW", 10},
                         {"bbox", lista({2, 1, 8, 11})},
@@ -67,7 +67,7 @@ TEST_F(Figuras, os_pes_ficam_dois_pontos_acima_da_borda) {
     EXPECT_EQ(a.sprite()->caixa(), Ret(-5, -9, 10, 12));
 }
 
-TEST_F(Figuras, um_golpe_vai_depressa_uma_vez) {
+TEST_F(Figuras, UmGolpeVaiDepressaUmaVez) {
     por(dic(
         {{"A",
           dic({{"frame", 12}, {"frameW", 10}, {"anims", dic({{"attack", anim(1)}, {"idle", anim(1)}})}})}}));
@@ -80,7 +80,7 @@ TEST_F(Figuras, um_golpe_vai_depressa_uma_vez) {
 }
 
 // An administrator edits the figures while people play.
-TEST_F(Figuras, anda_tambem_depois_de_tabelas_novas) {
+TEST_F(Figuras, AndaTambemDepoisDeTabelasNovas) {
     const Valor anims = dic({{"idle", anim(1)}, {"walk", anim(2)}});
     const auto tabela = [&] { return dic({{"A", dic({{"frame", 12}, {"frameW", 10}, {"anims", anims}})}}); };
     por(tabela());
@@ -92,7 +92,7 @@ TEST_F(Figuras, anda_tambem_depois_de_tabelas_novas) {
     EXPECT_TRUE(a.sprite()->tocando());
 }
 
-TEST_F(Figuras, um_heroi_se_parece_com_o_que_e) {
+TEST_F(Figuras, UmHeroiSePareceComOQueE) {
     const Valor corpo = dic({{"anims", dic({{"idle", anim(1)}})}});
     const Valor sem_foto = dic({{"anims", dic({{"idle", dic({{"image", "nada.png"}})}})}});
     por(dic({{"JOVEM", corpo},

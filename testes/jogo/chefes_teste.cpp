@@ -27,7 +27,7 @@ struct ComChefe : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(ComChefe, falls_when_the_server_says_so) {
+TEST_F(ComChefe, FallsWhenTheServerSaysSo) {
     const Alvo m =
         jogo.monstros->criar(dic({{"name", "Gula"}, {"level", 1}, {"hp", 1e6}, {"def", 0}}), {540, 500});
     m->boss = true;
@@ -44,7 +44,7 @@ TEST_F(ComChefe, falls_when_the_server_says_so) {
     EXPECT_FALSE(estado().character["bestiary"].tem("Gula"));
 }
 
-TEST_F(ComChefe, music_knows_dungeons_and_the_sea) {
+TEST_F(ComChefe, MusicKnowsDungeonsAndTheSea) {
     jogo.barco->dentro = true;
     segundos(0.6);
     EXPECT_TRUE(som().lugar_atual.mar);
@@ -56,7 +56,7 @@ TEST_F(ComChefe, music_knows_dungeons_and_the_sea) {
     EXPECT_EQ(som().lugar_atual.masmorra, "cripta");
 }
 
-TEST_F(ComChefe, who_fell_before_it_hears_what_the_fight_has_brought_him) {
+TEST_F(ComChefe, WhoFellBeforeItHearsWhatTheFightHasBroughtHim) {
     std::string ditos;
     const Vida ouve;
     jogo.dito.ligar(ouve, [&](const Dito& d) { ditos += d.texto + "\n"; });

@@ -40,7 +40,7 @@ struct Maos : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(Maos, only_dead_animals_in_reach_are_skinned_and_one_thing_at_a_time) {
+TEST_F(Maos, OnlyDeadAnimalsInReachAreSkinnedAndOneThingAtATime) {
     const Alvo lebre = morto("Lebre", true, 60), coelho = morto("Coelho", true, 20);
     morto("Rato", false, 10), morto("Cervo", true, 90);
     EXPECT_EQ(jogo.coleta->corpos_perto(), (std::vector{coelho, lebre}));
@@ -66,7 +66,7 @@ TEST_F(Maos, only_dead_animals_in_reach_are_skinned_and_one_thing_at_a_time) {
 }
 
 // He drank as it fell: the answer to that may come later, and has the same version.
-TEST_F(Maos, a_death_that_leaves_nothing_is_no_news_of_the_bag) {
+TEST_F(Maos, ADeathThatLeavesNothingIsNoNewsOfTheBag) {
     jogo.net->dono_v = 7;
     const auto cai = [&](int bronze) {
         const Valor morte = dic({{"id", "w1"}, {"itens", lista()}, {"bronze", bronze}});

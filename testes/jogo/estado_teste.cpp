@@ -37,7 +37,7 @@ struct Ficha : CenaDeTeste {
     }
 };
 
-TEST_F(Ficha, o_que_falta_a_uma_ficha_e_posto) {
+TEST_F(Ficha, OQueFaltaAUmaFichaEPosto) {
     dados().trocar("game", dic({{"personagemNovo", dic({{"barraVazia", true}})},
                                 {"inventory", dic({{"slots", 20}})},
                                 {"professions", dic({{"gathering", lista({dic({{"id", "pesca"}})})}})}}));
@@ -51,14 +51,14 @@ TEST_F(Ficha, o_que_falta_a_uma_ficha_e_posto) {
     EXPECT_EQ(estado().iniciar(ficha(1, dic({{"bankItems", vazia(12)}})))["bankItems"].tamanho(), 30U);
 }
 
-TEST_F(Ficha, who_has_just_defeated_it_knows_it) {
+TEST_F(Ficha, WhoHasJustDefeatedItKnowsIt) {
     estado().iniciar(ficha(1, dic({{"stats", dic({{"best:Rato", 15}, {"best:Orc", 2}})},
                                    {"statsSrv", dic({{"best:Orc", 40}})}})));
     EXPECT_EQ(estado().kills("Rato"), 15) << "the server has not told of it yet";
     EXPECT_EQ(estado().kills("Orc"), 40);
 }
 
-TEST_F(Ficha, passivas_barra_e_buffs_contam_ate_o_teto) {
+TEST_F(Ficha, PassivasBarraEBuffsContamAteOTeto) {
     const double logo = JS::agora() + 1e6;
     estado().iniciar(ficha(1, dic({{"passBar", lista({"P1"})}})));
     const Valor st = estado().stats();
@@ -77,7 +77,7 @@ TEST_F(Ficha, passivas_barra_e_buffs_contam_ate_o_teto) {
     EXPECT_TRUE(estado().character["buffsServidor"].nulo()) << "the record itself stays as it was";
 }
 
-TEST_F(CenaDeTeste, a_roda_muda_a_distancia_da_camera) {
+TEST_F(CenaDeTeste, ARodaMudaADistanciaDaCamera) {
     auto& c = palco.raiz().criar<CameraJogo>();
     std::vector<std::string> niveis;
     c.nivel_mudou.ligar([&](const std::string& n) { niveis.push_back(n); });
@@ -96,7 +96,7 @@ TEST_F(CenaDeTeste, a_roda_muda_a_distancia_da_camera) {
     EXPECT_NE(c.desvio, Vec2(0, -5));
 }
 
-TEST_F(CenaDeTeste, quem_anda_nao_treme_na_tela) {
+TEST_F(CenaDeTeste, QuemAndaNaoTremeNaTela) {
     auto& heroi = palco.raiz().criar<Visual>();
     auto& c = palco.raiz().criar<CameraJogo>(&heroi);
     c.tornar_atual();

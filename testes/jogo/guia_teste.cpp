@@ -8,7 +8,7 @@
 
 using testing::ElementsAre;
 
-TEST(Estradas, one_walks_along_roads_where_they_help) {
+TEST(Estradas, OneWalksAlongRoadsWhereTheyHelp) {
     // Two roads whose ends lie three tiles apart, one that ends four tiles short of them, and one beyond a
     // gap that a town closes.
     const Estradas e(*ler_json(R"([{"pts": [[0, 0], [50, 0]]}, {"pts": [[50, 3], [100, 3]], "b": "vila"},
@@ -29,7 +29,7 @@ TEST(Estradas, one_walks_along_roads_where_they_help) {
     EXPECT_EQ(Estradas(lista(), 4).rota({0, 0}, {90, 0}).size(), 2U);
 }
 
-TEST(Terras, what_hangs_together_can_be_walked_to) {
+TEST(Terras, WhatHangsTogetherCanBeWalkedTo) {
     const auto celulas = [](std::initializer_list<char> bytes) {
         return em_base64(std::string_view(std::data(bytes), bytes.size()));
     };
@@ -54,7 +54,7 @@ TEST(Terras, what_hangs_together_can_be_walked_to) {
     EXPECT_EQ(Terras(Valor()).em({1, 1}), 0U);
 }
 
-TEST(Terras, a_walker_goes_round_a_wall_and_straight_on_where_there_is_none) {
+TEST(Terras, AWalkerGoesRoundAWallAndStraightOnWhereThereIsNone) {
     // Two columns of three cells, joined below only; the lake on the right belongs to nobody.
     const std::string terras("\1\0\1\0\0\0\1\0\1\0\0\0\1\0\1\0\0\0", 18);
     const std::string passagens("\2\2\0\2\2\0\1\0\0", 9);
@@ -70,7 +70,7 @@ TEST(Terras, a_walker_goes_round_a_wall_and_straight_on_where_there_is_none) {
     EXPECT_TRUE(Terras(Valor()).a_pe({2, 2}, {6, 2}).empty());
 }
 
-TEST(Terras, a_ship_goes_round_an_island_and_keeps_off_its_shore) {
+TEST(Terras, AShipGoesRoundAnIslandAndKeepsOffItsShore) {
     constexpr size_t LADO = 12;
     std::string terras(2 * LADO * LADO, '\0');
     for (const size_t y : {5, 6})

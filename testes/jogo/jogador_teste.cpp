@@ -21,7 +21,7 @@ struct Andando : CenaDeTeste {
     }
 };
 
-TEST_F(Andando, teclas_e_alavanca_dao_a_direcao_e_a_pressa) {
+TEST_F(Andando, TeclasEAlavancaDaoADirecaoEAPressa) {
     quadros(1);
     tecla(Tecla::D, true);
     tecla(Tecla::Direita, true);
@@ -41,13 +41,13 @@ TEST_F(Andando, teclas_e_alavanca_dao_a_direcao_e_a_pressa) {
     EXPECT_THAT(andar(0.5).comprimento(), DoubleNear(0, 3)) << "left and right together";
 }
 
-TEST_F(Andando, quem_escreve_nao_anda) {
+TEST_F(Andando, QuemEscreveNaoAnda) {
     palco.focar(&palco.raiz().criar<Campo>());
     tecla(Tecla::D, true);
     EXPECT_EQ(andar(0.5), Vec2());
 }
 
-TEST_F(Andando, o_folego_acaba_e_volta_inteiro_antes_de_correr_outra_vez) {
+TEST_F(Andando, OFolegoAcabaEVoltaInteiroAntesDeCorrerOutraVez) {
     tecla(Tecla::ShiftEsq, true);
     tecla(Tecla::D, true);
     EXPECT_THAT(andar(2.9).x, DoubleNear(224 * 2.9, 10));
@@ -64,7 +64,7 @@ TEST_F(Andando, o_folego_acaba_e_volta_inteiro_antes_de_correr_outra_vez) {
     EXPECT_LT(eu.folego, antes) << "who struggles on the spot loses breath too";
 }
 
-TEST_F(Andando, o_que_as_habilidades_fazem_com_as_pernas) {
+TEST_F(Andando, OQueAsHabilidadesFazemComAsPernas) {
     const double longe = JS::agora() + 1e6;
     const struct {
         const char* o_que;
@@ -85,7 +85,7 @@ TEST_F(Andando, o_que_as_habilidades_fazem_com_as_pernas) {
     }
 }
 
-TEST_F(Andando, quem_tem_medo_foge_do_monstro) {
+TEST_F(Andando, QuemTemMedoFogeDoMonstro) {
     por_alguem({60, 0}, true);
     estado().character =
         dic({{"buffs", lista({dic({{"talentBuff", "medo"}, {"until", JS::agora() + 1e6}})})}});
@@ -93,13 +93,13 @@ TEST_F(Andando, quem_tem_medo_foge_do_monstro) {
     EXPECT_LT(andar(1).x, -100) << "whatever the keys say";
 }
 
-TEST_F(Andando, sai_do_muro_em_que_uma_habilidade_o_pos) {
+TEST_F(Andando, SaiDoMuroEmQueUmaHabilidadeOPos) {
     palco.raiz().criar<Muro>(std::vector{Ret(-40, -40, 80, 80)});
     quadros(1);
     EXPECT_FALSE(Muro::bloqueia(eu.caixa.movido(eu.posicao)));
 }
 
-TEST_F(Andando, dobra_a_quina_em_que_so_rocou) {
+TEST_F(Andando, DobraAQuinaEmQueSoRocou) {
     // Feet from y -10 to 0: the first wall covers four pixels of them, the second one all.
     auto& muro = palco.raiz().criar<Muro>(std::vector{Ret(50, -4, 40, 60)});
     quadros(1);
@@ -114,7 +114,7 @@ TEST_F(Andando, dobra_a_quina_em_que_so_rocou) {
     EXPECT_GT(andar(1).x, 100) << "around people he goes";
 }
 
-TEST_F(Andando, passa_pelas_pessoas_mas_nao_pelos_monstros) {
+TEST_F(Andando, PassaPelasPessoasMasNaoPelosMonstros) {
     quadros(1);
     por_alguem({60, 0}, true);
     tecla(Tecla::D, true);
@@ -127,7 +127,7 @@ TEST_F(Andando, passa_pelas_pessoas_mas_nao_pelos_monstros) {
     EXPECT_GE(eu.centro().distancia(pessoa), 20);
 }
 
-TEST_F(Andando, quem_e_empurrado_nao_corre) {
+TEST_F(Andando, QuemEEmpurradoNaoCorre) {
     por_alguem({-5, 0});
     tecla(Tecla::ShiftEsq, true);
     tecla(Tecla::D, true);
@@ -135,7 +135,7 @@ TEST_F(Andando, quem_e_empurrado_nao_corre) {
     EXPECT_THAT(eu.velocity.comprimento(), DoubleNear(140, 0.1));
 }
 
-TEST(Colisao, dois_no_mesmo_ponto_vao_cada_um_para_o_seu_lado) {
+TEST(Colisao, DoisNoMesmoPontoVaoCadaUmParaOSeuLado) {
     dados().trocar("game", dic());
     const Circulo um{{10, 10}, 10, -1, false}, outro{{10, 10}, 10, 1, false};
     EXPECT_EQ(ColisaoMacia::empurrao({10, 10}, 10, {&um, 1}, true), Vec2(-20, 0));

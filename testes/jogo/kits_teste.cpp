@@ -147,7 +147,7 @@ struct Kits : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(Kits, berserker) {
+TEST_F(Kits, Berserker) {
     provar("berserker", {{.perfil = "bkFendente", .alvo = 1},
                          {.perfil = "bkTalho", .alvo = n("bkTalho.bk.golpes")},
                          {.perfil = "bkSalto", .alvo = 1, .vizinho = 1},
@@ -161,7 +161,7 @@ TEST_F(Kits, berserker) {
                           .estados = {{Estado::Atordoamento, 1}}}});
 }
 
-TEST_F(Kits, bruxo) {
+TEST_F(Kits, Bruxo) {
     const char* duas_almas = R"({"buffs": [{"talentBuff": "almaCativa", "stacks": 2}]})";
     const double fraca = n("bxColheita.bx.fracaFator"), cura = 100 * n("bxColheita.bx.curaPctVida");
     provar("bruxo", {{.perfil = "bxSeta",
@@ -182,7 +182,7 @@ TEST_F(Kits, bruxo) {
                      {.perfil = "bxMarca", .alvo = 1, .vizinho = 1, .segundos = 8.5}});
 }
 
-TEST_F(Kits, alquimista) {
+TEST_F(Kits, Alquimista) {
     const char* selo = R"({"buffs": [{"talentBuff": "seloApoio", "stacks": 2}]})";
     provar("healer",
            {{.perfil = "transformacaoDirecional",
@@ -208,7 +208,7 @@ TEST_F(Kits, alquimista) {
              .buffs = {{"regeneracao", 1}}}});
 }
 
-TEST_F(Kits, sobrevivente) {
+TEST_F(Kits, Sobrevivente) {
     const char* tocaia = R"({"buffs": [{"talentBuff": "tocaia", "stacks": 1}]})";
     provar(
         "sobrevivente",
@@ -229,7 +229,7 @@ TEST_F(Kits, sobrevivente) {
           .segundos = 5}});
 }
 
-TEST_F(Kits, vibora) {
+TEST_F(Kits, Vibora) {
     // A charge of toxin takes 0.09 of 50 each second: nothing beside a blow of 1000.
     provar("vibora",
            {{.perfil = "vbGarra", .alvo = 1},
@@ -246,7 +246,7 @@ TEST_F(Kits, vibora) {
              .segundos = 3}});
 }
 
-TEST_F(Kits, tank) {
+TEST_F(Kits, Tank) {
     provar("tank", {{.perfil = "lancarEscudo", .alvo = 1, .vizinho = 1},
                     {.perfil = "trovao", .alvo = 1},
                     {.perfil = "ataqueColossal", .alvo = 1, .vizinho = 1},
@@ -254,7 +254,7 @@ TEST_F(Kits, tank) {
                     {.perfil = "arsenalCelestial", .alvo = 7, .vizinho = 7, .segundos = 9}});
 }
 
-TEST_F(Kits, mago) {
+TEST_F(Kits, Mago) {
     provar("mage", {{.perfil = "bolaFogo", .alvo = 1},
                     {.perfil = "esferaGelo", .alvo = 1, .vizinho = 1},
                     {.perfil = "relampago", .alvo = 1, .vizinho = 1},
@@ -262,7 +262,7 @@ TEST_F(Kits, mago) {
                     {.perfil = "cometaGelo", .alvo = 1, .vizinho = 1}});
 }
 
-TEST_F(Kits, druida) {
+TEST_F(Kits, Druida) {
     const char* seiva = R"({"buffs": [{"talentBuff": "seiva", "stacks": 4}]})";  // one falls before
     provar("druida", {{.perfil = "drEspinhos", .alvo = 1, .buffs = {{"seiva", n("drEspinhos.dr.seiva")}}},
                       {.perfil = "drEspinhos",
@@ -274,21 +274,21 @@ TEST_F(Kits, druida) {
                       {.perfil = "drEnxame", .alvo = 12, .vizinho = 12, .segundos = 8}});
 }
 
-TEST_F(Kits, arqueiro) {
+TEST_F(Kits, Arqueiro) {
     provar("arqueiro",
            {{.perfil = "flechaFantasma", .alvo = 1},
             {.perfil = "tiroMultiplo", .alvo = 1, .vizinho = 1},
             {.perfil = "chuvaAcida", .alvo = 1, .vizinho = 1, .estados = {{Estado::Silenciamento, 1}}}});
 }
 
-TEST_F(Kits, ladino_e_assassino) {
+TEST_F(Kits, LadinoEAssassino) {
     provar("rogue", {{.perfil = "ataqueSombras", .alvo = 1},
                      {.perfil = "laminaCrepusculo", .alvo = 1, .estados = {{Estado::Desaceleracao, 1}}},
                      {.perfil = "espiralLaminas", .alvo = 1, .vizinho = 1},
                      {.perfil = "milLaminas", .alvo = 1, .vizinho = 1, .estados = {{Estado::Veneno, 1}}}});
 }
 
-TEST_F(Kits, quem_o_ajuda_nao_o_denuncia) {
+TEST_F(Kits, QuemOAjudaNaoODenuncia) {
     comecar("rogue", {.perfil = "invisibilidade"});
     const Alvo m = monstro({45, 0});
     jogo->monstros->selecionado = jogo->combate->auto_alvo = m;
@@ -304,7 +304,7 @@ TEST_F(Kits, quem_o_ajuda_nao_o_denuncia) {
     EXPECT_FALSE(jogo->furtividade->arte());
 }
 
-TEST_F(Kits, quem_salta_volta_ao_chao) {
+TEST_F(Kits, QuemSaltaVoltaAoChao) {
     comecar("berserker", {.perfil = "bkSalto"});
     const Alvo m = monstro({90, 0});
     const Vec2 de = jogo->jogador->centro();
@@ -318,7 +318,7 @@ TEST_F(Kits, quem_salta_volta_ao_chao) {
     EXPECT_GT(jogo->jogador->centro().distancia(de), 40);
 }
 
-TEST_F(Kits, quem_escapa_no_meio_da_luta_e_seguido) {
+TEST_F(Kits, QuemEscapaNoMeioDaLutaESeguido) {
     comecar("berserker", {.perfil = "nada"});
     const Alvo m = monstro({90, 0});
     jogo->combate->tocar_monstro(m);
@@ -332,7 +332,7 @@ TEST_F(Kits, quem_escapa_no_meio_da_luta_e_seguido) {
 }
 
 // The server believes no hit from far away: whoever fell and woke up elsewhere still has bleeding monsters.
-TEST_F(Kits, o_que_dura_fica_com_quem_o_fez) {
+TEST_F(Kits, OQueDuraFicaComQuemOFez) {
     comecar("berserker", {.perfil = "nada"});
     const Alvo perto = monstro({45, 0}), longe = monstro({900, 0});
     for (const Alvo& m : {perto, longe}) {
@@ -345,7 +345,7 @@ TEST_F(Kits, o_que_dura_fica_com_quem_o_fez) {
 }
 
 // The third class: how many blows each ultimate lands, and what is left of a hit of 1000 while it protects.
-TEST_F(Kits, ultimates) {
+TEST_F(Kits, Ultimates) {
     struct Ultimate {
         const char* fx;
         double golpes, passa = 1000;
@@ -391,7 +391,7 @@ TEST_F(Kits, ultimates) {
     }
 }
 
-TEST_F(Kits, vida_emprestada_volta) {
+TEST_F(Kits, VidaEmprestadaVolta) {
     const Caso c{.perfil = "elixirVida",
                  .skill = R"({"castMs": 100, "elixir": {"duracaoMs": 1500}})",
                  .ficha = R"({"hp": 10000})"};

@@ -5,7 +5,7 @@
 
 namespace {
 
-TEST_F(CenaDeTeste, nomes_que_se_cobrem_dao_lugar_ao_mais_perto) {
+TEST_F(CenaDeTeste, NomesQueSeCobremDaoLugarAoMaisPerto) {
     auto& camera = palco.raiz().criar<CameraJogo>();
     camera.tornar_atual();
     auto& nomes = palco.raiz().criar<Visual>();

@@ -43,7 +43,7 @@ struct NaMasmorra : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(NaMasmorra, a_beaten_boss_stays_beaten_until_its_door_opens_anew) {
+TEST_F(NaMasmorra, ABeatenBossStaysBeatenUntilItsDoorOpensAnew) {
     entrar();
     EXPECT_EQ(jogo.cena().mapa, "masm:cova");
     EXPECT_TRUE(ha_chefe());
@@ -67,7 +67,7 @@ TEST_F(NaMasmorra, a_beaten_boss_stays_beaten_until_its_door_opens_anew) {
     EXPECT_TRUE(ha_chefe());
 }
 
-TEST_F(NaMasmorra, the_way_out_is_open_from_the_start_and_time_runs_out) {
+TEST_F(NaMasmorra, TheWayOutIsOpenFromTheStartAndTimeRunsOut) {
     entrar();
     EXPECT_FALSE(masmorras->saida_perto()) << "the same key led him in";
     segundos(1.1);
@@ -81,7 +81,7 @@ TEST_F(NaMasmorra, the_way_out_is_open_from_the_start_and_time_runs_out) {
     EXPECT_THAT(dito, testing::Contains("O tempo na Cova acabou: você voltou para fora."));
 }
 
-TEST_F(NaMasmorra, walls_and_a_shut_gate_stop_everybody) {
+TEST_F(NaMasmorra, WallsAndAShutGateStopEverybody) {
     const auto [x, y] = RegrasMasmorras::origem("cova");
     const auto livre = [&](double tx, double ty) {
         return !Muro::bloqueia(Ret::ao_redor(Vec2(x, y) + Vec2(tx + 0.5, ty + 0.5) * 32, {8, 8}));

@@ -3,7 +3,7 @@
 
 #include "cena.h"
 
-TEST(Mira, circles_cones_and_bands) {
+TEST(Mira, CirclesConesAndBands) {
     const Mira roda{.onde = {10, 0}, .raio = 5}, leque{.ang = 0, .longe = 10, .cone = PI / 4},
         faixa{.ang = PI / 2, .longe = 10, .meia = 2};
     EXPECT_TRUE(roda.contem({14, 2}));
@@ -18,7 +18,7 @@ TEST(Mira, circles_cones_and_bands) {
 
 struct Mirando : CenaDeTeste {};
 
-TEST_F(Mirando, a_place_outside_the_sector_is_not_taken) {
+TEST_F(Mirando, APlaceOutsideTheSectorIsNotTaken) {
     Jogo& jogo = palco.raiz().criar<Jogo>();
     jogo.iniciar("CHR", {500, 500});
     quadros(2);

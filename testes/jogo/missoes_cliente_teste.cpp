@@ -37,7 +37,7 @@ struct Pedidas : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(Pedidas, a_quest_moves_on_until_its_taker_waits_for_it) {
+TEST_F(Pedidas, AQuestMovesOnUntilItsTakerWaitsForIt) {
     EXPECT_EQ(missoes->marca("lia"), "!");
     EXPECT_EQ(missoes->falta_para(RegrasMissoes::missao("a2")), "depois de “Ratos”");
     EXPECT_EQ(missoes->aceitar("a2"), "missão indisponível");
@@ -62,7 +62,7 @@ TEST_F(Pedidas, a_quest_moves_on_until_its_taker_waits_for_it) {
     EXPECT_EQ(missoes->marca("rui"), "");
 }
 
-TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {
+TEST_F(Pedidas, NobodyIsLedAmongMonstersFarAboveHim) {
     const auto cedo = [&](double nivel, const char* objetivo) {
         dados().trocar("quests",
                        dic({{"quests", lista({*ler_json(R"({"id": "a1", "nivel": 10, "npc": "lia", "etapas": [
@@ -85,7 +85,7 @@ TEST_F(Pedidas, nobody_is_led_among_monsters_far_above_him) {
     EXPECT_EQ(cedo(5, R"({"t": "regiao", "alvo": "COVIL"})"), 9);
 }
 
-TEST_F(Pedidas, whoever_asks_too_much_of_him_comes_last) {
+TEST_F(Pedidas, WhoeverAsksTooMuchOfHimComesLast) {
     estado().character.por("level", 9);
     const auto vez = [](const char* q) { return Conselheiro::vez(*ler_json(q)); };
     const int historia = vez(R"({"nivel": 10})"), ao_lado = vez(R"({"nivel": 9, "paralela": true})"),
@@ -95,7 +95,7 @@ TEST_F(Pedidas, whoever_asks_too_much_of_him_comes_last) {
     EXPECT_LT(velha, cedo);
 }
 
-TEST_F(Pedidas, what_left_the_bag_is_missing_again) {
+TEST_F(Pedidas, WhatLeftTheBagIsMissingAgain) {
     dados().trocar("items", *ler_json(R"({"items": {"PRISMA": {"stack": 9}}})"));
     dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [
         {"objetivos": [{"t": "ter", "alvo": "PRISMA", "qtd": 2, "entrega": true}]}],
@@ -110,7 +110,7 @@ TEST_F(Pedidas, what_left_the_bag_is_missing_again) {
     EXPECT_EQ(missoes->marca("lia"), "…");
 }
 
-TEST_F(Pedidas, who_lost_his_package_is_led_anew) {
+TEST_F(Pedidas, WhoLostHisPackageIsLedAnew) {
     dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [{"objetivos": [
         {"t": "pacote", "alvo": "fazer"}, {"t": "pacote", "alvo": "entregar"}]}]}]})"));
     const Valor& ch = estado().character;

@@ -59,7 +59,7 @@ struct Salvo : CenaDeTeste {
     }
 };
 
-TEST_F(Salvo, fechar_a_janela_salva_antes) {
+TEST_F(Salvo, FecharAJanelaSalvaAntes) {
     conectar();
     pedidos.clear();
     ch.por("level", 11);
@@ -70,7 +70,7 @@ TEST_F(Salvo, fechar_a_janela_salva_antes) {
     EXPECT_EQ(json_ou_nulo(pedidos[0].second["dados"].texto())["character"]["level"].real(), 11);
 }
 
-TEST_F(Salvo, o_que_o_servidor_manda_vale_pela_versao) {
+TEST_F(Salvo, OQueOServidorMandaValePelaVersao) {
     const struct {
         const char* o_que;
         Valor versao, motivo;
@@ -92,7 +92,7 @@ TEST_F(Salvo, o_que_o_servidor_manda_vale_pela_versao) {
     EXPECT_EQ(mudou, 5);
 }
 
-TEST_F(Salvo, nivel_e_experiencia_seguem_o_servidor) {
+TEST_F(Salvo, NivelEExperienciaSeguemOServidor) {
     const auto nivel = [&] { return std::pair(ch["level"].inteiro(), ch["xp"].inteiro()); };
     net.xp_do_servidor(10, 40);
     EXPECT_EQ(nivel(), std::pair(int64_t{10}, int64_t{40})) << "the server may take away";
@@ -107,7 +107,7 @@ TEST_F(Salvo, nivel_e_experiencia_seguem_o_servidor) {
     EXPECT_EQ(nivel(), std::pair(int64_t{2}, int64_t{1})) << "an administrator always may";
 }
 
-TEST_F(Salvo, profissoes_do_aparelho_so_avancam) {
+TEST_F(Salvo, ProfissoesDoAparelhoSoAvancam) {
     dados().trocar("servidor", dic({{"coleta", dic({{"profsDoAparelho", lista({"pesca"})}})}}));
     const auto prof = [](int nivel, int xp) { return dic({{"level", nivel}, {"xp", xp}}); };
     const Valor r = NetJogo::profs_mesclar(dic({{"pesca", prof(5, 40)}, {"forja", prof(9, 0)}}),
@@ -115,7 +115,7 @@ TEST_F(Salvo, profissoes_do_aparelho_so_avancam) {
     EXPECT_EQ(r, dic({{"pesca", prof(5, 40)}, {"forja", prof(2, 0)}}));
 }
 
-TEST_F(Salvo, salva_sozinho_com_o_lugar_no_mundo_aberto) {
+TEST_F(Salvo, SalvaSozinhoComOLugarNoMundoAberto) {
     conectar();
     jogo.jogador = &jogo.criar<Jogador>();
     jogo.jogador->posicao = {100.4, 200.6};
@@ -138,7 +138,7 @@ TEST_F(Salvo, salva_sozinho_com_o_lugar_no_mundo_aberto) {
     EXPECT_TRUE(mensagens[0].nega);
 }
 
-TEST_F(Salvo, o_que_o_servidor_nao_aceita_volta_atras) {
+TEST_F(Salvo, OQueOServidorNaoAceitaVoltaAtras) {
     conectar();
     respostas["pers:dono"] = dic({{"erro", "Não."}, {"corrigir", dono(3)}, {"versao", 8}});
     ch["currency"].por("bronze", 1000000);
@@ -152,7 +152,7 @@ TEST_F(Salvo, o_que_o_servidor_nao_aceita_volta_atras) {
 }
 
 // While the world is being built the players around are already announced.
-TEST_F(Salvo, quem_chega_enquanto_o_mundo_se_monta_nao_se_perde) {
+TEST_F(Salvo, QuemChegaEnquantoOMundoSeMontaNaoSePerde) {
     conectar();
     rede().segurar_avisos(true);
     porta.ao_receber = [this](int64_t id, const Valor& m, size_t) {
@@ -176,7 +176,7 @@ TEST_F(Salvo, quem_chega_enquanto_o_mundo_se_monta_nao_se_perde) {
 }
 
 // They stand among what the server granted, which comes with the record too: a second copy would count twice.
-TEST_F(Salvo, bonus_da_guilda_contam_uma_vez) {
+TEST_F(Salvo, BonusDaGuildaContamUmaVez) {
     const auto bonus = [](const char* qual, bool da_guilda) {
         return dic({{"nome", qual}, {"until", 4e12}, {"guilda", da_guilda}});
     };

@@ -41,7 +41,7 @@ struct Vizinhos : CenaDeTeste {
     }
 };
 
-TEST_F(Vizinhos, vem_em_passos_iguais_embora_os_relatos_venham_dez_vezes_por_segundo) {
+TEST_F(Vizinhos, VemEmPassosIguaisEmboraOsRelatosVenhamDezVezesPorSegundo) {
     chega("p2");
     double onde = 0, maior = 0, menor = 1e9, antes = 0;
     for (int i = 0; i < 180; ++i) {
@@ -64,7 +64,7 @@ TEST_F(Vizinhos, vem_em_passos_iguais_embora_os_relatos_venham_dez_vezes_por_seg
     EXPECT_THAT(x(), DoubleNear(onde, 0.5));
 }
 
-TEST_F(Vizinhos, de_longe_saltam_de_perto_vao) {
+TEST_F(Vizinhos, DeLongeSaltamDePertoVao) {
     chega("p2");
     esta("p2", {0, 0});
     quadros(1);
@@ -76,7 +76,7 @@ TEST_F(Vizinhos, de_longe_saltam_de_perto_vao) {
     EXPECT_THAT(x(), DoubleNear(1000 + 300 * 0.16, 0.5));
 }
 
-TEST_F(Vizinhos, aparecem_com_a_ficha_e_somem_com_o_adeus) {
+TEST_F(Vizinhos, AparecemComAFichaESomemComOAdeus) {
     esta("p2", {10, 10});
     quadros(1);
     EXPECT_EQ(jogo.outros->ator("p2"), nullptr) << "nobody knows who that is";
@@ -92,7 +92,7 @@ TEST_F(Vizinhos, aparecem_com_a_ficha_e_somem_com_o_adeus) {
     EXPECT_LT(jogo.mundo->nomes.filhos().size(), nomes);
 }
 
-TEST_F(Vizinhos, acha_se_o_mais_perto_que_serve) {
+TEST_F(Vizinhos, AchaSeOMaisPertoQueServe) {
     chega("p2"), chega("p3", dic({{"guilda", "ABC"}}));
     esta("p2", {100, 100}), esta("p3", {140, 100});
     quadros(1);
@@ -106,7 +106,7 @@ TEST_F(Vizinhos, acha_se_o_mais_perto_que_serve) {
     EXPECT_EQ(perto(30, true), "");
 }
 
-TEST_F(Vizinhos, falam_em_baloes_que_se_trocam_e_acabam) {
+TEST_F(Vizinhos, FalamEmBaloesQueSeTrocamEAcabam) {
     chega("p2");
     esta("p2", {10, 10});
     quadros(1);
@@ -124,7 +124,7 @@ TEST_F(Vizinhos, falam_em_baloes_que_se_trocam_e_acabam) {
     EXPECT_EQ(baloes(), 0U);
 }
 
-TEST_F(Vizinhos, os_tiros_dos_outros_voam_e_acabam_sem_ferir) {
+TEST_F(Vizinhos, OsTirosDosOutrosVoamEAcabamSemFerir) {
     chega("p2");
     chega("p3");
     esta("p2", {450, 495});
@@ -153,7 +153,7 @@ TEST_F(Vizinhos, os_tiros_dos_outros_voam_e_acabam_sem_ferir) {
 }
 
 // Skills end by the clock. A stage that is slower than four frames a second counts less than passes.
-TEST_F(Vizinhos, o_que_se_ve_de_uma_habilidade_acaba_com_ela_tambem_em_maquinas_lentas) {
+TEST_F(Vizinhos, OQueSeVeDeUmaHabilidadeAcabaComElaTambemEmMaquinasLentas) {
     const Ref<Visual> aura = Fx::desenho(jogo, {500, 500}, 2000, [](Pintor&, double) {});
     quadros(3, 0.6);
     EXPECT_TRUE(aura);
@@ -161,7 +161,7 @@ TEST_F(Vizinhos, o_que_se_ve_de_uma_habilidade_acaba_com_ela_tambem_em_maquinas_
     EXPECT_FALSE(aura);
 }
 
-TEST_F(Vizinhos, o_raio_de_outro_salta_de_um_monstro_ao_mais_perto) {
+TEST_F(Vizinhos, ORaioDeOutroSaltaDeUmMonstroAoMaisPerto) {
     dados().trocar("classes",
                    json_ou_nulo(R"({"classes": [{"id": "mago", "specializations": [{"id": "a", "skills": [
         {"id": "RAIO", "combatProfile": "relampago", "targetType": "enemy", "fxAt": "target", "effectFrames": ["X"]}
@@ -180,7 +180,7 @@ TEST_F(Vizinhos, o_raio_de_outro_salta_de_um_monstro_ao_mais_perto) {
     EXPECT_EQ(vistos(), antes);
 }
 
-TEST_F(Vizinhos, inimigo_so_em_guerra_e_do_outro_lado) {
+TEST_F(Vizinhos, InimigoSoEmGuerraEDoOutroLado) {
     dados().trocar("game", dic({{"faccoes", dic({{"ativo", true}})}}));
     chega("p2", dic({{"faccao", "rerez"}}));
     const Outro& o = jogo.outros->jogadores["p2"];

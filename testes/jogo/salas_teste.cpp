@@ -51,7 +51,7 @@ struct Predios : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(Predios, one_goes_in_meets_others_and_comes_out_at_the_door) {
+TEST_F(Predios, OneGoesInMeetsOthersAndComesOutAtTheDoor) {
     EXPECT_FALSE(entrar("nenhuma"));
     ASSERT_TRUE(entrar("casa-azul 1"));
     EXPECT_FALSE(entrar("sotao")) << "he is inside already";
@@ -76,7 +76,7 @@ TEST_F(Predios, one_goes_in_meets_others_and_comes_out_at_the_door) {
     EXPECT_FALSE(jogo.outros->ator("p2"));
 }
 
-TEST_F(Predios, stairs_lead_up_and_down_and_F_uses_what_is_nearest) {
+TEST_F(Predios, StairsLeadUpAndDownAndFUsesWhatIsNearest) {
     ASSERT_TRUE(entrar("casa-azul 1"));
     jogo.jogador->posicao = {112, 62};
     i().interagir();
@@ -91,7 +91,7 @@ TEST_F(Predios, stairs_lead_up_and_down_and_F_uses_what_is_nearest) {
     EXPECT_EQ(eu(), PORTA);
 }
 
-TEST_F(Predios, a_cell_holds_until_the_sentence_ends) {
+TEST_F(Predios, ACellHoldsUntilTheSentenceEnds) {
     estado().character.por("jailedUntil", JS::agora() + 60'000);
     ASSERT_TRUE(entrar("cela"));
     EXPECT_EQ(jogo.cena().mapa, "int:cela") << "prisoners share it";
@@ -101,7 +101,7 @@ TEST_F(Predios, a_cell_holds_until_the_sentence_ends) {
     EXPECT_EQ(eu(), PORTA);
 }
 
-TEST_F(Predios, who_has_a_quest_for_him_comes_first) {
+TEST_F(Predios, WhoHasAQuestForHimComesFirst) {
     dados().trocar("quests", *ler_json(R"({"npcs": {"lia": {"nome": "Lia"}}, "quests": [
         {"id": "a1", "nome": "Ratos", "npc": "lia", "etapas": [{"objetivos": [{"t": "falar"}]}]}]})"));
     const auto por = [&](const char* nome, double longe, const Valor& mais) {
@@ -119,7 +119,7 @@ TEST_F(Predios, who_has_a_quest_for_him_comes_first) {
     jogo.mundo->npcs.clear();
 }
 
-TEST_F(Predios, a_tap_chooses_who_may_be_struck) {
+TEST_F(Predios, ATapChoosesWhoMayBeStruck) {
     const Vec2 ali = PORTA - Vec2(0, 60);
     const Alvo m =
         jogo.monstros->criar(dic({{"name", "Rato"}, {"level", 1}, {"hp", 10}}), ali, false, "RATO");
@@ -145,7 +145,7 @@ TEST_F(Predios, a_tap_chooses_who_may_be_struck) {
     EXPECT_FALSE(jogo.monstros->selecionado) << "one at a time";
 }
 
-TEST_F(Predios, edits_take_the_walls_of_a_thing_along) {
+TEST_F(Predios, EditsTakeTheWallsOfAThingAlong) {
     dados().trocar("assets_catalog", *ler_json(R"({"props": {"MESA": {"width": 200, "collide": true}}})"));
     const Valor base = *ler_json(R"({"type": "mapa", "solid": ["...", "..."],
         "sprites": [{"prop": "MESA", "x": 50, "y": 50}], "blocks": [[40, 40, 60, 50], [40, 40, 60, 50, "outra"]]})");
@@ -165,7 +165,7 @@ TEST_F(Predios, edits_take_the_walls_of_a_thing_along) {
     EXPECT_EQ(base["blocks"].tamanho(), 2U) << "the shipped room stays as it is";
 }
 
-TEST(Passeio, the_shortest_way_goes_round_walls) {
+TEST(Passeio, TheShortestWayGoesRoundWalls) {
     using Casa = Passeio::Casa;
     const auto livre = [](Casa c) {
         return c.i >= 0 && c.i < 3 && c.j >= 0 && c.j < 3 && !(c.i == 1 && c.j < 2);

@@ -21,7 +21,7 @@ struct Cristais : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(Cristais, fragmentos_vem_com_o_nivel) {
+TEST_F(Cristais, FragmentosVemComONivel) {
     for (const auto& [nivel, ganhos] : {std::pair{1, 0}, {2, 0}, {3, 1}, {30, 17}, {60, 35}, {90, 35}})
         EXPECT_EQ(Talentos::ganhos(nivel), ganhos) << nivel;
     ch.por("fragmentosExtra", 2), ch.por("level", 3);
@@ -30,7 +30,7 @@ TEST_F(Cristais, fragmentos_vem_com_o_nivel) {
     EXPECT_EQ(Talentos::ganhos(30), 3);
 }
 
-TEST_F(Cristais, um_de_cada_cor_e_so_com_fragmentos) {  // four at level 8
+TEST_F(Cristais, UmDeCadaCorESoComFragmentos) {  // four at level 8
     EXPECT_EQ(Talentos::escolher(sk(0), "verde", "T10"), "");
     EXPECT_EQ(Talentos::escolher(sk(0), "vermelha", "T30"), "");
     EXPECT_EQ(Talentos::gastos(), 4);
@@ -42,7 +42,7 @@ TEST_F(Cristais, um_de_cada_cor_e_so_com_fragmentos) {  // four at level 8
     EXPECT_EQ(ch["currency"]["bronze"].real(), 299);
 }
 
-TEST_F(Cristais, devolver_custa_ouro) {
+TEST_F(Cristais, DevolverCustaOuro) {
     ASSERT_EQ(Talentos::escolher(sk(0), "vermelha", "T30"), "");
     EXPECT_EQ(Talentos::escolher(sk(0), "vermelha", "T30"),
               "precisa de 300 de ouro para devolver os fragmentos");
@@ -53,7 +53,7 @@ TEST_F(Cristais, devolver_custa_ouro) {
     EXPECT_EQ(Talentos::gastos(), 0);
 }
 
-TEST_F(Cristais, quem_gastou_mais_do_que_tem_recebe_tudo_de_volta) {
+TEST_F(Cristais, QuemGastouMaisDoQueTemRecebeTudoDeVolta) {
     ch.por("talents",
            json_ou_nulo(R"({"BOLA": {"verde": "T10", "vermelha": "T30"}, "SUMIU": {"roxo": "x"}})"));
     EXPECT_FALSE(Talentos::conferir());

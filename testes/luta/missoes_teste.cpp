@@ -14,7 +14,7 @@ struct Missoes : VisitaInteira {
 
 }  // namespace
 
-TEST_F(Missoes, an_abandoned_quest_does_not_come_back) {
+TEST_F(Missoes, AnAbandonedQuestDoesNotComeBack) {
     MissoesCliente& missoes = *jogo->missoes;
     ASSERT_EQ(missoes.aceitar("a1"), "");
     ASSERT_TRUE(jogar_ate([] { return MissoesCliente::ativa("a1"); }));

@@ -27,7 +27,7 @@ struct NoCeu : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(NoCeu, the_day_has_its_hours) {
+TEST_F(NoCeu, TheDayHasItsHours) {
     const struct {
         double hora, escuro, tarde;
     } casos[] = {{12, 0, 0},   {16.5, 0, 0}, {17.5, 0, 1},   {17.75, 0.25, 0.75}, {18, 0.5, 0.5},
@@ -43,7 +43,7 @@ TEST_F(NoCeu, the_day_has_its_hours) {
     JS::desloc = 0;
 }
 
-TEST_F(NoCeu, each_land_has_its_weather) {
+TEST_F(NoCeu, EachLandHasItsWeather) {
     dados().trocar("game", json_ou_nulo(R"({"clima": {
         "chuva": {"biomas": ["campo", "neve"], "horas": [[22, 2]]}, "neve": {"biomas": ["neve"], "horas": [[0, 24]]}}})"));
     const struct {
@@ -57,7 +57,7 @@ TEST_F(NoCeu, each_land_has_its_weather) {
         EXPECT_EQ(Clima::tempo_em(c.terra, c.hora), c.tempo) << c.terra << " " << c.hora;
 }
 
-TEST_F(NoCeu, lamps_are_lit_once_and_burn_by_day_under_a_roof) {
+TEST_F(NoCeu, LampsAreLitOnceAndBurnByDayUnderARoof) {
     std::vector<bool> avisos;
     clima.acendeu.ligar(clima.vida(), [&](bool acesa) { avisos.push_back(acesa); });
     clima.hora_fixa = 23;
@@ -75,7 +75,7 @@ TEST_F(NoCeu, lamps_are_lit_once_and_burn_by_day_under_a_roof) {
     EXPECT_THAT(avisos, ElementsAre(true, false, true, false));
 }
 
-TEST_F(NoCeu, the_hero_has_the_first_of_the_lights) {
+TEST_F(NoCeu, TheHeroHasTheFirstOfTheLights) {
     clima.hora_fixa = 23;
     heroi.posicao = {400, 300};
     for (int i = 0; i < 60; ++i) lampada({10.0 * i, 200});
@@ -95,7 +95,7 @@ TEST_F(NoCeu, the_hero_has_the_first_of_the_lights) {
     EXPECT_TRUE(clima.lumes().empty());
 }
 
-TEST(Cores, become_stronger_but_grey_stays_grey) {
+TEST(Cores, BecomeStrongerButGreyStaysGrey) {
     const struct {
         Cor de;
         std::array<int, 3> para;
@@ -115,7 +115,7 @@ TEST(Cores, become_stronger_but_grey_stays_grey) {
     EXPECT_GT(t.em(0, 31).g, 100);
 }
 
-TEST_F(NoCeu, an_effect_shows_its_pictures_and_goes) {
+TEST_F(NoCeu, AnEffectShowsItsPicturesAndGoes) {
     std::vector<Textura> quadros_dele;
     for (int i = 0; i < 4; ++i) quadros_dele.push_back(nova_textura(Imagem(4 + i, 4)));
     Vec2 alvo(50, 60);

@@ -94,7 +94,7 @@ struct NoMundo : CenaDeTeste {
 
 }  // namespace
 
-TEST_F(NoMundo, a_ring_more_than_needed_stays) {
+TEST_F(NoMundo, ARingMoreThanNeededStays) {
     abrir(5, 5);
     EXPECT_EQ(mundo->carregados(), 25);
     EXPECT_EQ(mundo->pendentes(), 0);
@@ -112,7 +112,7 @@ TEST_F(NoMundo, a_ring_more_than_needed_stays) {
     EXPECT_TRUE(fechado(9, 5));
 }
 
-TEST_F(NoMundo, at_the_edge_there_is_less) {
+TEST_F(NoMundo, AtTheEdgeThereIsLess) {
     abrir(0, 11);
     EXPECT_EQ(mundo->carregados(), 9);
     ir(-20, 3), quadros(20);
@@ -120,7 +120,7 @@ TEST_F(NoMundo, at_the_edge_there_is_less) {
     EXPECT_EQ(mundo->npcs.size(), 0U);
 }
 
-TEST_F(NoMundo, people_come_once_wherever_one_runs) {
+TEST_F(NoMundo, PeopleComeOnceWhereverOneRuns) {
     abrir(2, 2, false);
     // People wait in a queue of three a frame: many chunks go before their turn has come, and come again.
     for (const int x : {2, 8, 2, 8, 2}) ir(x, 2), quadros(4);
@@ -134,7 +134,7 @@ TEST_F(NoMundo, people_come_once_wherever_one_runs) {
     EXPECT_EQ(mundo->npcs.size(), 25U);
 }
 
-TEST_F(NoMundo, where_a_tree_was_cut_one_may_walk) {
+TEST_F(NoMundo, WhereATreeWasCutOneMayWalk) {
     cortadas = {oid_de(5, 5)};
     abrir(5, 5);
     Prop& cortada = *arvore(5, 5);

@@ -46,7 +46,7 @@ struct Ouvinte : Visual {
 
 }  // namespace
 
-TEST_F(Cena, um_evento_passa_os_estagios_ate_que_alguem_o_use) {
+TEST_F(Cena, UmEventoPassaOsEstagiosAteQueAlguemOUse) {
     const Evento clique = Evento::do_botao({10, 10}, true), tecla = Evento::da_tecla(Tecla::F, true);
     const struct {
         const char* caso;
@@ -92,7 +92,7 @@ TEST_F(Cena, um_evento_passa_os_estagios_ate_que_alguem_o_use) {
     }
 }
 
-TEST_F(Cena, o_que_foi_apertado_segura_o_ponteiro_ate_soltar) {
+TEST_F(Cena, OQueFoiApertadoSeguraOPonteiroAteSoltar) {
     auto& botao = raiz.criar<Ouvinte>(diario, "botao");
     auto& outro = raiz.criar<Ouvinte>(diario, "outro");
     outro.posicao = {100, 0};
@@ -106,7 +106,7 @@ TEST_F(Cena, o_que_foi_apertado_segura_o_ponteiro_ate_soltar) {
     EXPECT_THAT(diario, ElementsAre("botao ponteiro", "botao ponteiro", "botao ponteiro", "outro ponteiro"));
 }
 
-TEST_F(Cena, o_primeiro_dedo_tambem_e_mouse_e_cada_dedo_segura_o_que_tocou) {
+TEST_F(Cena, OPrimeiroDedoTambemEMouseECadaDedoSeguraOQueTocou) {
     struct Toques : Ouvinte {
         using Ouvinte::Ouvinte;
         void ao_ponteiro(Evento& e) override {
@@ -128,7 +128,7 @@ TEST_F(Cena, o_primeiro_dedo_tambem_e_mouse_e_cada_dedo_segura_o_que_tocou) {
     EXPECT_THAT(diario, ElementsAre("e dedo0", "e mouse", "d dedo1", "d dedo1", "e dedo0", "e mouse"));
 }
 
-TEST_F(Cena, dois_dedos_que_se_afastam_sao_uma_pinca) {
+TEST_F(Cena, DoisDedosQueSeAfastamSaoUmaPinca) {
     struct Mapa : No {
         double zoom = 1;
         Vec2 meio;
@@ -153,7 +153,7 @@ TEST_F(Cena, dois_dedos_que_se_afastam_sao_uma_pinca) {
     EXPECT_NEAR(mapa.zoom, 2.5, 1e-9);
 }
 
-TEST_F(Cena, um_botao_pode_fechar_a_propria_janela_enquanto_e_apertado) {
+TEST_F(Cena, UmBotaoPodeFecharAPropriaJanelaEnquantoEApertado) {
     struct Fecha : Visual {
         std::string depois = "still readable after its window has gone";
         std::string* lido;
@@ -179,7 +179,7 @@ TEST_F(Cena, um_botao_pode_fechar_a_propria_janela_enquanto_e_apertado) {
     EXPECT_EQ(raiz.filhos().size(), 1u);
 }
 
-TEST_F(Cena, tarefas_e_temporizadores_acabam_com_o_no) {
+TEST_F(Cena, TarefasETemporizadoresAcabamComONo) {
     struct Dono : No {
         int voltas = 0;
         int* fora;
@@ -205,7 +205,7 @@ TEST_F(Cena, tarefas_e_temporizadores_acabam_com_o_no) {
     EXPECT_EQ(contado, antes);
 }
 
-TEST_F(Cena, quadros_vao_pela_prioridade_depois_pela_arvore_e_aguentam_mudancas) {
+TEST_F(Cena, QuadrosVaoPelaPrioridadeDepoisPelaArvoreEAguentamMudancas) {
     struct Passo : No {
         std::vector<std::string>* diario;
         std::function<void()> faz;
@@ -237,7 +237,7 @@ TEST_F(Cena, quadros_vao_pela_prioridade_depois_pela_arvore_e_aguentam_mudancas)
     EXPECT_THAT(diario, ElementsAre("primeiro", "b", "c", "novo"));
 }
 
-TEST_F(Cena, um_no_montado_fora_entra_uma_vez_e_antes_dos_filhos) {
+TEST_F(Cena, UmNoMontadoForaEntraUmaVezEAntesDosFilhos) {
     struct Entra : No {
         std::vector<std::string>* diario;
         Entra(std::vector<std::string>& d, std::string n) : diario(&d) { nome = std::move(n); }
@@ -258,7 +258,7 @@ TEST_F(Cena, um_no_montado_fora_entra_uma_vez_e_antes_dos_filhos) {
                                     "-pai", "-filho", "-feito ao entrar", "-pai"));
 }
 
-TEST_F(Cena, transicoes_chegam_exatamente_e_vao_em_ordem) {
+TEST_F(Cena, TransicoesChegamExatamenteEVaoEmOrdem) {
     auto& v = raiz.criar<Visual>();
     bool acabou = false;
     transicao(v)
@@ -282,7 +282,7 @@ TEST_F(Cena, transicoes_chegam_exatamente_e_vao_em_ordem) {
     EXPECT_TRUE(acabou);
 }
 
-TEST_F(Cena, animacoes_contam_quadros_e_avisam_o_fim) {
+TEST_F(Cena, AnimacoesContamQuadrosEAvisamOFim) {
     const Textura t = nova_textura(Imagem(4, 1));
     const auto quadros = std::make_shared<const Quadros>(Quadros{
         {"anda", {cortar_folha(t, 1, 1, 4), 10, true}}, {"golpe", {cortar_folha(t, 1, 1, 3), 10, false}}});
@@ -306,7 +306,7 @@ TEST_F(Cena, animacoes_contam_quadros_e_avisam_o_fim) {
     EXPECT_EQ(fins, 1);
 }
 
-TEST_F(Cena, um_corpo_desliza_ao_longo_dos_muros) {
+TEST_F(Cena, UmCorpoDeslizaAoLongoDosMuros) {
     auto& muro =
         raiz.criar<Muro>(std::vector{Ret(0, 100, 64, 32), Ret(64, 100, 64, 32), Ret(128, 0, 32, 132)});
     auto& c = raiz.criar<Corpo>();
@@ -340,7 +340,7 @@ TEST_F(Cena, um_corpo_desliza_ao_longo_dos_muros) {
     EXPECT_FALSE(c.mover({0, 60})) << "walls that are switched off";
 }
 
-TEST_F(Cena, sem_aparelho_um_som_dura_o_mesmo_e_avisa_o_fim) {
+TEST_F(Cena, SemAparelhoUmSomDuraOMesmoEAvisaOFim) {
     setenv("ALSOFT_DRIVERS", "none", 1);
     auto& voz = raiz.criar<Voz>("Efeitos");
     int fins = 0;

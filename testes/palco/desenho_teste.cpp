@@ -65,7 +65,7 @@ std::unique_ptr<Palco> Tela::janela;
 
 }  // namespace
 
-TEST_F(Tela, camada_vence_ordem_e_ordem_vence_a_arvore) {
+TEST_F(Tela, CamadaVenceOrdemEOrdemVenceAArvore) {
     auto& mundo = raiz.criar<Visual>();
     auto& alto = mundo.criar<Bloco>("#f00");
     alto.ordem = 5;
@@ -78,7 +78,7 @@ TEST_F(Tela, camada_vence_ordem_e_ordem_vence_a_arvore) {
     EXPECT_THAT(em(7, 2), Parece(AZUL));
 }
 
-TEST_F(Tela, quem_esta_mais_abaixo_cobre_salvo_se_a_linha_diz_outra_coisa) {
+TEST_F(Tela, QuemEstaMaisAbaixoCobreSalvoSeALinhaDizOutraCoisa) {
     auto& objetos = raiz.criar<Visual>();
     objetos.ordenar_filhos = true;
     auto& frente = objetos.criar<Bloco>("#f00", Ret(0, -20, 10, 20));
@@ -92,7 +92,7 @@ TEST_F(Tela, quem_esta_mais_abaixo_cobre_salvo_se_a_linha_diz_outra_coisa) {
     EXPECT_THAT(em(5, 28), Parece(VERMELHO));
 }
 
-TEST_F(Tela, tinta_opacidade_e_recorte_valem_para_o_ramo_todo) {
+TEST_F(Tela, TintaOpacidadeERecorteValemParaORamoTodo) {
     struct Corta : Visual {
         std::optional<Ret> recorte() const override { return Ret(0, 0, 20, 20); }
     };
@@ -106,7 +106,7 @@ TEST_F(Tela, tinta_opacidade_e_recorte_valem_para_o_ramo_todo) {
     EXPECT_THAT(em(10, 25), Parece(NADA));
 }
 
-TEST_F(Tela, imagens_aparecem_nitidas_cortadas_espelhadas_e_como_luz) {
+TEST_F(Tela, ImagensAparecemNitidasCortadasEspelhadasEComoLuz) {
     Imagem quatro(2, 2);
     quatro.em(0, 0) = VERMELHO, quatro.em(1, 0) = VERDE, quatro.em(0, 1) = AZUL,
                  quatro.em(1, 1) = {255, 255, 255, 128};
@@ -128,7 +128,7 @@ TEST_F(Tela, imagens_aparecem_nitidas_cortadas_espelhadas_e_como_luz) {
     EXPECT_THAT(em(70, 10), Parece(Cor8{255, 0, 255, 255}));
 }
 
-TEST_F(Tela, materiais_colorem_o_que_e_desenhado_com_eles) {
+TEST_F(Tela, MateriaisColoremOQueEDesenhadoComEles) {
     Imagem lut(1024, 32);
     for (int i = 0; i < 1024; ++i)
         for (int g = 0; g < 32; ++g)
@@ -162,7 +162,7 @@ TEST_F(Tela, materiais_colorem_o_que_e_desenhado_com_eles) {
 }
 
 // The workshop marks what burns by its colour, and the film of night knows the marks.
-TEST_F(Tela, de_noite_so_brilha_o_que_queima) {
+TEST_F(Tela, DeNoiteSoBrilhaOQueQueima) {
     const Textura luz = nova_textura(Imagem(4, 4, {255, 255, 255, 255}), Feitio::Dados);
     Imagem cores(50, 20);
     for (int x = 0; x < 50; ++x)
@@ -184,7 +184,7 @@ TEST_F(Tela, de_noite_so_brilha_o_que_queima) {
     }
 }
 
-TEST_F(Tela, o_pacote_da_png_jpg_e_svg) {
+TEST_F(Tela, OPacoteDaPngJpgESvg) {
     const std::string pasta = testing::TempDir() + "imagens";
     gravar_imagem(Imagem(10, 10, {0, 255, 0, 128}), pasta + "/meia.png");
     gravar_imagem(Imagem(10, 10, VERMELHO), pasta + "/cheia.jpg");
@@ -212,7 +212,7 @@ TEST_F(Tela, o_pacote_da_png_jpg_e_svg) {
 
 // The player may choose 85 % or 125 %: frames stay as thick on all sides, and what is clipped ends where its
 // box does.
-TEST_F(Tela, molduras_sao_iguais_em_toda_escala) {
+TEST_F(Tela, MoldurasSaoIguaisEmTodaEscala) {
     for (const double escala : {0.85, 1.25, 1.5}) {
         janela->por_escala(escala);
         raiz.liberar_filhos();
@@ -247,7 +247,7 @@ TEST_F(Tela, molduras_sao_iguais_em_toda_escala) {
     }
 }
 
-TEST_F(Tela, icones_guardam_a_forma_em_toda_escala) {
+TEST_F(Tela, IconesGuardamAFormaEmTodaEscala) {
     Imagem listras(8, 8, VERMELHO);
     for (int i = 0; i < 64; i += 2) listras.dados()[i] = VERDE;
     auto& v = raiz.criar<Pintura>([t = nova_textura(listras)](Pintor& p) { p.imagem(t, {0, 0}); });
@@ -260,7 +260,7 @@ TEST_F(Tela, icones_guardam_a_forma_em_toda_escala) {
 }
 
 // Pictures lie together on a few large textures, which are made anew when they are full.
-TEST_F(Tela, imagens_ficam_quando_vem_muitas_outras) {
+TEST_F(Tela, ImagensFicamQuandoVemMuitasOutras) {
     std::vector<Textura> todas{nova_textura(Imagem(1000, 1000, VERMELHO))};
     for (int i = 0; i < 5; ++i) todas.push_back(nova_textura(Imagem(1000, 1000, VERDE)));
     todas[3] = nova_textura(Imagem(1000, 1000, AZUL));  // where another one has just gone
@@ -272,7 +272,7 @@ TEST_F(Tela, imagens_ficam_quando_vem_muitas_outras) {
         EXPECT_THAT(em(i * 10 + 5, 5), Parece(i == 0 ? VERMELHO : i == 3 ? AZUL : VERDE)) << i;
 }
 
-TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
+TEST_F(Tela, ACameraMostraOMundoENaoMexeNaInterface) {
     auto& mundo = raiz.criar<Visual>();
     Telhas telhas(10);
     telhas.por(1, nova_textura(Imagem(10, 10, VERMELHO)));
@@ -312,7 +312,7 @@ TEST_F(Tela, a_camera_mostra_o_mundo_e_nao_mexe_na_interface) {
     EXPECT_THAT(em(25, 5), Parece(VERDE)) << "the view stops at the world's edge";
 }
 
-TEST_F(Tela, a_segunda_vista_mostra_o_que_a_camera_nao_ve) {
+TEST_F(Tela, ASegundaVistaMostraOQueACameraNaoVe) {
     auto& objetos = raiz.criar<Visual>();
     objetos.ordenar_filhos = true;
     for (const Vec2 onde : {Vec2(0, 0), Vec2(5000, 5000)})
@@ -328,7 +328,7 @@ TEST_F(Tela, a_segunda_vista_mostra_o_que_a_camera_nao_ve) {
     EXPECT_THAT(em(50, 30), Parece(VERMELHO));
 }
 
-TEST_F(Tela, quem_anda_com_a_camera_nao_treme) {
+TEST_F(Tela, QuemAndaComACameraNaoTreme) {
     auto& heroi = raiz.criar<Visual>();
     heroi.firme = true;
     heroi.criar<Bloco>("#f00", Ret(-5.3, -5, 10, 10));
@@ -347,7 +347,7 @@ TEST_F(Tela, quem_anda_com_a_camera_nao_treme) {
     }
 }
 
-TEST_F(Tela, um_desenho_guardado_muda_so_quando_se_pede) {
+TEST_F(Tela, UmDesenhoGuardadoMudaSoQuandoSePede) {
     int vezes = 0;
     Cor cor = "#f00";
     auto& v = raiz.criar<Pintura>([&](Pintor& p) {
@@ -367,7 +367,7 @@ TEST_F(Tela, um_desenho_guardado_muda_so_quando_se_pede) {
     EXPECT_THAT(em(25, 5), Parece(VERDE));
 }
 
-TEST_F(Tela, o_robo_acha_aperta_e_diz_o_que_lhe_falta) {
+TEST_F(Tela, ORoboAchaApertaEDizOQueLheFalta) {
     struct Placa : Visual {
         Placa(std::string t, Vec2 onde, std::string* s) : texto(std::move(t)), soltos(s) {
             posicao = onde;
@@ -403,7 +403,7 @@ TEST_F(Tela, o_robo_acha_aperta_e_diz_o_que_lhe_falta) {
 }
 
 // Keys, mouse and wheel as the system reports them; the robot and other tests begin one step later.
-TEST_F(Tela, o_que_o_sistema_conta_chega_a_quem_joga) {
+TEST_F(Tela, OQueOSistemaContaChegaAQuemJoga) {
     struct Ouvinte : No {
         std::string ouviu;
         void ao_evento_cru(Evento& e) override {
@@ -462,7 +462,7 @@ TEST_F(Tela, o_que_o_sistema_conta_chega_a_quem_joga) {
     EXPECT_FALSE(janela->shift());
 }
 
-TEST(OutraJanela, o_que_resta_da_anterior_nao_lhe_tira_nada) {
+TEST(OutraJanela, OQueRestaDaAnteriorNaoLheTiraNada) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const Palco::Opcoes opcoes{.titulo = "teste", .largura = 40, .altura = 40, .sincronizar = false};
     auto janela = std::make_unique<Palco>(opcoes);

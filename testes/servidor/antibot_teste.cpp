@@ -1,4 +1,5 @@
 // Who farms for long has to show that he is a person, and programs find no answer on the wire.
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/jogo/antibot/antibot_servidor.h"
@@ -6,8 +7,6 @@
 #include "testes/servidor/escritorio.h"
 
 namespace {
-
-constexpr double MINUTO = 60e3;
 
 class AntiBot : public Escritorio {
   protected:
@@ -25,7 +24,7 @@ class AntiBot : public Escritorio {
     }
     void vencer() {
         ASSERT_FALSE(barrada());
-        JS::desloc += 81 * MINUTO;
+        JS::desloc += 81 * MINUTO_MS;
         ASSERT_TRUE(barrada());
     }
     Valor responder(const char* m) { return ana.pedir("antibot:responder", j(m)); }
@@ -36,9 +35,9 @@ class AntiBot : public Escritorio {
 TEST_F(AntiBot, AsksAfterAnHourAndLetsWhoReadsGoOn) {
     acaso({0});  // the first letter, over and over
     ASSERT_FALSE(barrada()) << "the first time he is only written down";
-    JS::desloc += 49 * MINUTO;
+    JS::desloc += 49 * MINUTO_MS;
     ASSERT_FALSE(barrada());
-    JS::desloc += 2 * MINUTO;
+    JS::desloc += 2 * MINUTO_MS;
     EXPECT_FALSE(barrada("coleta:nos")) << "only work that pays";
     ASSERT_TRUE(barrada());
     const Valor desafio = ana.ouvir("antibot:desafio");
@@ -82,7 +81,7 @@ TEST_F(AntiBot, AFightStopsTheClockButNotForEver) {
     EXPECT_FALSE(barrada("mob:golpes")) << "he must be able to end it";
     EXPECT_TRUE(barrada());
     ASSERT_TRUE(ate([&] { return JS::v(ana.aviso("antibot:pausa")["pausa"]); }));
-    JS::desloc += 31 * MINUTO;
+    JS::desloc += 31 * MINUTO_MS;
     em_luta::bateu(conexao(ana));
     EXPECT_TRUE(barrada("mob:golpes"));
 }

@@ -7,6 +7,7 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "comum/duracao.h"
 #include "motor/banco/sqlite.h"
 #include "motor/valores/json.h"
 #include "servidor/banco/migracoes.h"
@@ -53,9 +54,8 @@ TEST_F(BancoAberto, WhatIsWrittenMovesFromTheLogIntoTheFile) {
 }
 
 TEST_F(BancoAberto, TheLogForgetsWhatNobodyNeeds) {
-    constexpr int64_t DIA = 86400000;
     for (const char* tipo : {"jog:morte", "seguranca:salto", "admin:banir", "veiculo:aprender"})
-        for (const int64_t quando : {Banco::agora() - 20 * DIA, Banco::agora()})
+        for (const int64_t quando : {Banco::agora() - 20 * DIA_MS, Banco::agora()})
             banco.executar("INSERT INTO registros (quando, contaId, tipo) VALUES (?, 7, ?)", {quando, tipo});
     Registros log(banco);
     for (int i = 0; i < 10; ++i) log.esquecer();
@@ -63,7 +63,7 @@ TEST_F(BancoAberto, TheLogForgetsWhatNobodyNeeds) {
     EXPECT_EQ(log.ultimos("admin:", 10).size(), 2u);
     EXPECT_EQ(log.ultimos("", 3).size(), 3u);
     EXPECT_TRUE(log.ultimos("adminx", 10).empty());
-    const auto n = log.contar("seguranca:", static_cast<double>(Banco::agora() - DIA));
+    const auto n = log.contar("seguranca:", static_cast<double>(Banco::agora() - DIA_MS));
     ASSERT_EQ(n.size(), 1u);
     EXPECT_EQ(n[0]["n"], Valor(1));
 

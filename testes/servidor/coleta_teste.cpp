@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/em_luta.h"
@@ -13,7 +14,7 @@
 namespace {
 
 constexpr Valor (*J)(std::string_view) = json_ou_nulo;
-constexpr int64_t GOLPE = 1800, MINUTO = 60000;
+constexpr int64_t GOLPE = 1800;
 
 class ColetaTeste : public Elenco {
   protected:
@@ -97,7 +98,7 @@ TEST_F(ColetaTeste, TwoAtOneTreeShareWhatItHolds) {
     EXPECT_EQ(registros("coleta:coletar"), 1);
 
     const Valor dois = golpe(rui);
-    EXPECT_NEAR(dois["ate"].real(), comeco + 10 * MINUTO, 2000);
+    EXPECT_NEAR(dois["ate"].real(), comeco + 10 * MINUTO_MS, 2000);
     EXPECT_EQ(lia.ouvir("coleta:cortado"), dic({{"oid", "arvore"}, {"ate", dois["ate"]}}));
     EXPECT_EQ(lia.pedir("coleta:cortados")["l"], lista({lista({"arvore", dois["ate"]})}));
 
@@ -105,7 +106,7 @@ TEST_F(ColetaTeste, TwoAtOneTreeShareWhatItHolds) {
     const Valor nada = golpe(lia);
     EXPECT_EQ(nada["erro"], Valor("Esse ponto está sem carga. Volta daqui a pouco."));
     EXPECT_EQ(nada["ate"], dois["ate"]);
-    demorar(10 * MINUTO);
+    demorar(10 * MINUTO_MS);
     EXPECT_EQ(golpe(lia)["restam"], Valor(0));
     EXPECT_EQ(bolsa()[0]["qty"], Valor(2));
 }
@@ -144,7 +145,7 @@ TEST_F(ColetaTeste, AChainEndsWhenHeWalksOffFightsOrComesTooLate) {
     EXPECT_EQ(golpe(lia, R"({"encadeada": true})")["auto"]["motivo"], Valor("cancelou"));  // another tree
 
     const auto parou = [&](const std::function<void()>& o_que) {
-        demorar(21 * MINUTO);  // the tree is full again
+        demorar(21 * MINUTO_MS);  // the tree is full again
         EXPECT_TRUE(golpe(lia, R"({"auto": true})", "pinho")["auto"]["continua"].logico());
         demorar(GOLPE);
         o_que();
@@ -164,7 +165,7 @@ TEST_F(ColetaTeste, AStruckTrunkIsForWhoComesFirst) {
     const Valor qual = J(R"({"oid": "arvore", "x": 400, "y": 320})");
     EXPECT_TRUE(lia.pedir("coleta:raios")["raios"].vazio());
     EXPECT_EQ(lia.pedir("coleta:raio", qual)["erro"], Valor("Não há tronco energizado aqui."));
-    demorar(10 * MINUTO);
+    demorar(10 * MINUTO_MS);
     EXPECT_TRUE(rui.pedir("coleta:raios")["raios"].tem("arvore"));
     ir(lia, 900, 320);
     EXPECT_EQ(lia.pedir("coleta:raio", qual)["erro"], Valor("tronco energizado longe demais"));
@@ -184,7 +185,7 @@ TEST_F(ColetaTeste, AnAnimalGivesItsHideAsOftenAsItLasts) {
     const auto esfolar = [&](const MobRef& m) { return lia.pedir("coureiro:esfolar", dic({{"id", m->id}})); };
     EXPECT_EQ(esfolar(coelho)["erro"], Valor("Só dá para esfolar um animal morto."));
     coelho->morto = urubu->morto = true;
-    coelho->renasce_em = urubu->renasce_em = JS::agora() + MINUTO;
+    coelho->renasce_em = urubu->renasce_em = JS::agora() + MINUTO_MS;
     EXPECT_TRUE(esfolar(urubu)["erro"].vista().starts_with("Monstro não tem couro"));
     ir(lia, 330, 500);
     EXPECT_EQ(esfolar(coelho)["erro"], Valor("Chegue mais perto do animal."));
@@ -201,7 +202,7 @@ TEST_F(ColetaTeste, AnAnimalGivesItsHideAsOftenAsItLasts) {
     EXPECT_EQ(esfolar(coelho)["restam"], Valor(0));
     EXPECT_EQ(esfolar(coelho)["erro"], Valor("Esse já foi esfolado."));
     EXPECT_EQ(bolsa()[0], J(R"({"id": "COURO", "qty": 2})"));
-    EXPECT_NEAR(coelho->renasce_em, JS::agora() + 10 * MINUTO, 2000);
+    EXPECT_NEAR(coelho->renasce_em, JS::agora() + 10 * MINUTO_MS, 2000);
 }
 
 TEST_F(ColetaTeste, AFishIsPaidOnceAndNotBeforeItCanBeLanded) {
@@ -262,11 +263,11 @@ TEST_F(ColetaTeste, CastingAnewBeforeItBitesBringsNoOtherFish) {
 TEST_F(ColetaTeste, SchoolsComeAndGoAndFeedCallsThoseOfTheSea) {
     const auto fase = [&](const char* id) { return lia.pedir("spots:estado")["s"][id]["fase"].texto(); };
     EXPECT_EQ(fase("LAGO") + fase("RIO") + fase("MAR"), "abertoabertofechado");
-    demorar(31 * MINUTO);
+    demorar(31 * MINUTO_MS);
     servidor->spots->tick();
     EXPECT_EQ(fase("LAGO") + fase("RIO") + fase("MAR"), "abertosumidofechado");
     EXPECT_EQ(lia.ouvir("spots:estado")["tudo"], Valor(false));
-    demorar(31 * MINUTO);
+    demorar(31 * MINUTO_MS);
     servidor->spots->tick();
     EXPECT_EQ(fase("RIO"), "aberto");
 
@@ -289,19 +290,19 @@ TEST_F(ColetaTeste, HastyHandsWinLittle) {
     recursos.por("cargas", J(R"({"niveis": [{"nivel": 1, "max": 999, "min": 1, "maxMin": 1}]})"));
     dados().trocar("resources", recursos);
     int golpes = 0;
-    for (int64_t ms = 0; ms < MINUTO; ms += 100) {
+    for (int64_t ms = 0; ms < MINUTO_MS; ms += 100) {
         demorar(100);
         golpes += golpe(lia)["ok"].logico();
     }
-    EXPECT_GE(golpes, MINUTO / GOLPE);
-    EXPECT_LE(golpes, MINUTO / GOLPE * 4 / 3);
+    EXPECT_GE(golpes, std::floor(MINUTO_MS / GOLPE));
+    EXPECT_LE(golpes, MINUTO_MS / GOLPE * 4 / 3);
     EXPECT_EQ(registros("coleta:coletar"), 1) << "what one hand does all day is written down together";
 
     constexpr int MINUTOS = 5, BOA_MAO = 7;  // the best honest hand lands so many a minute
     ir(lia, 380, 380);
     int peixes = 0;
     bool na_agua = false;
-    for (int64_t ms = 0; ms < MINUTOS * MINUTO; ms += 100) {
+    for (int64_t ms = 0; ms < MINUTOS * MINUTO_MS; ms += 100) {
         demorar(100);
         if (!na_agua) na_agua = lia.pedir("pesca:lancar", dic({{"spot", "LAGO"}}))["ok"].logico();
         if (lia.pedir("pesca:fisgar")["ok"].logico()) ++peixes, na_agua = false;
@@ -312,7 +313,7 @@ TEST_F(ColetaTeste, HastyHandsWinLittle) {
 
     int madeira = 0;
     peixes = 0;
-    for (int64_t ms = 0; ms < MINUTO; ms += 100) {
+    for (int64_t ms = 0; ms < MINUTO_MS; ms += 100) {
         demorar(100);
         if (!na_agua) na_agua = lia.pedir("pesca:lancar", dic({{"spot", "LAGO"}}))["ok"].logico();
         madeira += golpe(lia)["ok"].logico();

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "servidor/contas/contas.h"
 #include "servidor/contas/senha.h"
@@ -172,9 +173,8 @@ TEST_F(ContasTeste, WhoKeepsComingBackIsNeverLockedOut) {
     Heroi h;
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
     const Valor token = dic({{"token", conexao(h)->token}});
-    constexpr int64_t DIA = 86400000;
     for (int dia = 0; dia < 60; dia += 20) {
-        demorar(20 * DIA);
+        demorar(20 * DIA_MS);
         Visita j;
         ASSERT_TRUE(j.entrar(servidor->porta()));
         servidor->contas->limpar();

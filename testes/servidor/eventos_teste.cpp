@@ -7,6 +7,7 @@
 #include <set>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "motor/valores/espelho.h"
 #include "motor/valores/json.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr double T = 32, MINUTO = 60000, HORA = 60 * MINUTO, DIA = 24 * HORA;
+constexpr double T = 32;
 
 class ArenaTeste : public Elenco {
   protected:
@@ -31,7 +32,7 @@ class ArenaTeste : public Elenco {
     // It is noon, and both games begin at twenty past.
     ArenaTeste() {
         JS::desloc = 0;
-        JS::desloc = DIA * 1.5 - std::fmod(JS::agora(), DIA);
+        JS::desloc = DIA_MS * 1.5 - std::fmod(JS::agora(), DIA_MS);
         tabela("20");
         dados().trocar("classes", json_ou_nulo(R"({"classes": [{"id": "guerreiro", "inicial": true,
             "specializations": [{"id": "livre", "attributes": {"hp1": 100, "hp60": 100}}]}]})"));
@@ -65,12 +66,12 @@ class ArenaTeste : public Elenco {
         servidor->eventos->tick();
     }
     void jogar(const char* tipo) {
-        andar(6 * MINUTO);
+        andar(6 * MINUTO_MS);
         for (Heroi& h : gente)
             if (h.id) {
                 ASSERT_TRUE(h.pedir("evento:entrar", dic({{"tipo", tipo}}))["ok"].logico());
             }
-        andar(15 * MINUTO);  // the count begins …
+        andar(15 * MINUTO_MS);  // the count begins …
         andar(31000);        // … and ends
         // Their games take them to where they were sent.
         for (Heroi& h : gente)
@@ -130,7 +131,7 @@ TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
     EXPECT_TRUE(inimigo.ouvir("evento:ir")["renascer"].logico());
     EXPECT_TRUE(conexao(ela)->ch["pkSrv"]["mortes"].real() == 0) << "no murder";
 
-    andar(5 * MINUTO);
+    andar(5 * MINUTO_MS);
     for (size_t i = 0; i < TODOS; ++i) {
         Heroi& h = gente[i];
         const Valor fim = h.ouvir("evento:fim"), volta = h.aviso("evento:ir"), &ch = conexao(h)->ch;
@@ -171,7 +172,7 @@ TEST_F(ArenaTeste, AHuntOfTwentyIsTenDuels) {
     derrubar(presa, cacador);
     EXPECT_EQ(eu(cacador)["pontos"].real(), 40);
 
-    andar(5 * MINUTO);
+    andar(5 * MINUTO_MS);
     EXPECT_EQ(cacador.ouvir("evento:fim")["resultado"].vista(), "vencedor");
     EXPECT_EQ(presa.ouvir("evento:fim")["resultado"].vista(), "perdedor");
     EXPECT_EQ(outra.ouvir("evento:fim")["resultado"].vista(), "vencedor") << "the hunter must do something";
@@ -192,7 +193,7 @@ TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {
     EXPECT_EQ(guardada(id)["position"]["x"].real(), 6 * T);
     ASSERT_TRUE(gente[1].entrar(servidor->porta()));
     andar(1000);
-    andar(5 * MINUTO);
+    andar(5 * MINUTO_MS);
     EXPECT_GE(guardada(id)["character"]["currency"]["bronze"].real(), 100);
     EXPECT_EQ(gente[0].ouvir("evento:ir")["x"].real(), 5 * T) << "where he went in";
     EXPECT_FALSE(conexao(gente[0])->estado<PosicaoSalva>().em_evento);
@@ -221,14 +222,14 @@ TEST_F(ArenaTeste, MonstersBesideTheFieldLeaveItsPlayersAloneUntilTheyAreStruck)
 
 TEST_F(ArenaTeste, TooFewOrLockedUpPlayersStayWhereTheyAre) {
     ASSERT_NO_FATAL_FAILURE(chamar(4));
-    andar(6 * MINUTO);
-    conexao(gente[3])->sinais().por("jailedUntil", JS::agora() + HORA);
+    andar(6 * MINUTO_MS);
+    conexao(gente[3])->sinais().por("jailedUntil", JS::agora() + HORA_MS);
     EXPECT_EQ(gente[3].pedir("evento:entrar", dic({{"tipo", "guerra"}}))["erro"].vista(),
               "Preso não participa de eventos.");
     for (size_t i = 0; i < 3; ++i) gente[i].pedir("evento:entrar", dic({{"tipo", "guerra"}}));
     EXPECT_EQ(gente[0].pedir("evento:entrar", dic({{"tipo", lista()}}))["erro"].vista(),
               "Evento desconhecido.");
-    andar(15 * MINUTO), andar(31000);
+    andar(15 * MINUTO_MS), andar(31000);
     EXPECT_TRUE(gente[0].ouvir("evento:ir").nulo());
     EXPECT_EQ(gente[0].aviso("aviso")["texto"].vista(),
               "Guerra: cancelada, precisa de pelo menos 4 inscritos online.");
@@ -243,20 +244,20 @@ TEST(AgendaDoEsgoto, TwiceADayAndNeverSoonAfterTheTimeBefore) {
     for (const double sorte : {0.0, 0.5, 0.999}) {
         AgendaDoEsgoto a;
         Acaso acaso({sorte, 1 - sorte});
-        double agora = 1000 * DIA + 20 * HORA, antes = 0;
+        double agora = 1000 * DIA_MS + 20 * HORA_MS, antes = 0;
         for (int i = 0; i < 20; ++i) {
             a.completar(agora, r, acaso);
             ASSERT_GE(a.fila.size(), 2);
             EXPECT_GT(a.fila[0], agora);
-            EXPECT_GE(a.fila[0] - antes, 8 * HORA - 1);
-            EXPECT_GE(a.fila[1] - a.fila[0], 8 * HORA - 1);
+            EXPECT_GE(a.fila[0] - antes, 8 * HORA_MS - 1);
+            EXPECT_GE(a.fila[1] - a.fila[0], 8 * HORA_MS - 1);
             antes = agora = a.fila[0];
         }
-        EXPECT_NEAR(agora, 1000 * DIA + 10 * DIA, 1.5 * DIA) << "twenty times in ten days";
-        a.completar(agora + 30 * DIA, r, acaso);  // the server was away
-        for (int i = 0; i < 5; ++i) a.completar(agora + 30 * DIA, r, acaso);
-        EXPECT_GT(a.fila.at(0), agora + 30 * DIA);
-        EXPECT_LT(a.fila.at(0), agora + 32 * DIA);
+        EXPECT_NEAR(agora, 1000 * DIA_MS + 10 * DIA_MS, 1.5 * DIA_MS) << "twenty times in ten days";
+        a.completar(agora + 30 * DIA_MS, r, acaso);  // the server was away
+        for (int i = 0; i < 5; ++i) a.completar(agora + 30 * DIA_MS, r, acaso);
+        EXPECT_GT(a.fila.at(0), agora + 30 * DIA_MS);
+        EXPECT_LT(a.fila.at(0), agora + 32 * DIA_MS);
     }
 }
 
@@ -348,11 +349,11 @@ TEST_F(EsgotoTeste, HeSellsLittleToEachAndOnlyInThere) {
     EXPECT_EQ(comprar(rui, "BOTA"), "Ouro insuficiente.");
     EXPECT_TRUE(rui.ouvir("esgoto:loja")["itens"].eh_lista());
 
-    JS::desloc += 5 * MINUTO + 1000;
+    JS::desloc += 5 * MINUTO_MS + 1000;
     servidor->esgoto->tick();
     EXPECT_FALSE(rui.ouvir("esgoto:fechou").nulo());
     EXPECT_EQ(comprar(rui, "BOTA"), "Ouro insuficiente.") << "who is in there may still buy";
-    JS::desloc += 5 * MINUTO;
+    JS::desloc += 5 * MINUTO_MS;
     servidor->esgoto->tick();
     EXPECT_FALSE(rui.ouvir("esgoto:fim").nulo());
     EXPECT_EQ(comprar(rui, "BOTA"), "O Comerciante Ilegal não está aqui.");

@@ -1,4 +1,5 @@
 // What grows and lives on the land: crops and trees on farms and in the open world, and animals.
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -9,8 +10,6 @@
 #include "testes/comum/tabelas.h"
 
 namespace {
-
-constexpr double HORA = 3600e3;
 
 class LavouraTeste : public Elenco {
   protected:
@@ -74,7 +73,7 @@ class LavouraTeste : public Elenco {
                              {"ownerNick", nome},
                              {"auth", j(auth)},
                              {"criadaEm", JS::agora()},
-                             {"taxaVence", JS::agora() + 7 * 24 * HORA}});
+                             {"taxaVence", JS::agora() + 7 * 24 * HORA_MS}});
         EXPECT_TRUE(servidor->fazendas->salvar(f));
         servidor->fazendas->sincronizar_homes(dono.id);
         return id;
@@ -211,7 +210,7 @@ TEST_F(LavouraTeste, AFruitTreeGivesAgainAndLightningIsDrawnOnceAGrowth) {
     ASSERT_TRUE(lia.pedir("fazenda:plantar", semear("PUBLICO", "10,12", "MACA"))["ok"].logico());
     const Valor aqui = em("PUBLICO", "10,12");
     EXPECT_EQ(erro(lia.pedir("fazenda:cortarFruta", aqui)), "Macieira ainda está crescendo.");
-    demorar(2 * HORA);
+    demorar(2 * HORA_MS);
     EXPECT_FALSE(bia.pedir("fazenda:ciclo", aqui)["raio"].logico(true));
     acaso({0.001});
     EXPECT_FALSE(bia.pedir("fazenda:ciclo", aqui)["raio"].logico(true)) << "already drawn";
@@ -222,7 +221,7 @@ TEST_F(LavouraTeste, AFruitTreeGivesAgainAndLightningIsDrawnOnceAGrowth) {
     EXPECT_EQ(erro(lia.pedir("fazenda:colher", aqui)), "colheu PUBLICO|10,12 antes de crescer");
     EXPECT_EQ(erro(bia.pedir("fazenda:cortarFruta", aqui)), "Macieira ainda está crescendo.");
 
-    demorar(HORA);
+    demorar(HORA_MS);
     EXPECT_TRUE(lia.pedir("fazenda:colher", aqui)["raio"].logico()) << "struck in its next growth";
     EXPECT_EQ(lia.pedir("fazenda:raio", aqui)["item"].vista(), "TRONCO");
     EXPECT_EQ(tem(lia, "TRONCO"), 1);
@@ -271,7 +270,7 @@ TEST_F(LavouraTeste, WhatGrewInEarlierVersionsGrowsOn) {
         const Valor plantas = dic();
         const auto por = [&](const char* onde, const char* planta) {
             const Valor p = j(planta);
-            p.por("t0", agora - HORA);
+            p.por("t0", agora - HORA_MS);
             plantas.por(onde[0] == 'P' ? std::string(onde) : fid + "|" + onde, p);
         };
         por("1,0", R"({"crop": "MILHO", "regas": 1, "ultRega": 1})");

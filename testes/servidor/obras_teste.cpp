@@ -1,6 +1,6 @@
 // From a scroll to a boat or a farm: works, their materials, and the garage in which boats lie.
 #include "comum/js.h"
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
@@ -194,7 +194,7 @@ TEST_F(ObrasTeste, MaterialsBecomeAFarmInThreePhases) {
     EXPECT_EQ(r["pronto"].vista(), "fazenda");
     EXPECT_TRUE(mato.achar("18,20").nulo()) << "what grew wild there makes room";
     EXPECT_FALSE(mato.achar("28,20").nulo());
-    EXPECT_EQ(tem("ITM_CAVALO"), RegrasColeta::sementes(RegrasColeta::cultura("TREVO")));
+    EXPECT_EQ(tem("ITM_CAVALO"), RegrasLavoura::sementes(RegrasLavoura::cultura("TREVO")));
     EXPECT_EQ(tem("ITM_ERVA_v01"), 6) << "never more than is missing";
     EXPECT_TRUE(ficha()["obras"].vazio());
     EXPECT_EQ(ficha()["homes"][0]["id"], r["farm"]["id"]);

@@ -2,6 +2,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
@@ -14,8 +15,6 @@
 #include "testes/servidor/escritorio.h"
 
 namespace {
-
-constexpr double DIA_MS = Temporada::DIA_MS;
 
 std::string hoje_mais(int dias) {
     const std::chrono::sys_days dia{std::chrono::days(static_cast<int>(JS::agora() / DIA_MS) + dias)};
@@ -69,7 +68,7 @@ class Passe : public Escritorio {
     static void comecar(int ha) {
         const Valor p = dados().obter("passe").clonar();
         // The day of a season begins at 03:00.
-        const bool cedo = std::fmod(JS::agora(), DIA_MS) < 3 * 3600e3;
+        const bool cedo = std::fmod(JS::agora(), DIA_MS) < 3 * HORA_MS;
         p["temporada"].por("inicio", hoje_mais(-ha - (cedo ? 1 : 0)));
         dados().trocar("passe", p);
     }
@@ -137,7 +136,7 @@ TEST(SorteioDoPasse, LuckIsDecidedByItsText) {
 }
 
 TEST(Temporada, ItsDaysBeginAtMidnightInBrasilia) {
-    EXPECT_EQ(Temporada::comeco_de("1970-01-02"), DIA_MS + 3 * 3600e3);
+    EXPECT_EQ(Temporada::comeco_de("1970-01-02"), DIA_MS + 3 * HORA_MS);
     for (const char* data : {"", "2026/12/31", "2026-02-30", "2026-12-31x", "2026-12"})
         EXPECT_TRUE(std::isnan(Temporada::comeco_de(data))) << data;
 }

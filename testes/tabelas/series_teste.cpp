@@ -19,7 +19,7 @@ std::string aberta(std::string_view tabela) {
     return escrever_json(abrir_series(*ler_json(tabela), *ler_json(SERIES)));
 }
 
-TEST(Series, oneEntryStandsForMany) {
+TEST(Series, OneEntryStandsForMany) {
     struct Caso {
         std::string_view escrito, aberto;
     };
@@ -46,7 +46,7 @@ TEST(Series, oneEntryStandsForMany) {
     for (const Caso& c : casos) EXPECT_EQ(aberta(c.escrito), escrever_json(*ler_json(c.aberto))) << c.escrito;
 }
 
-TEST(Series, misspeltWordsAreFound) {
+TEST(Series, MisspeltWordsAreFound) {
     EXPECT_THROW(aberta(R"({"E_<N>": {"nome": "<metall>"}})"), std::runtime_error);
     EXPECT_THROW(aberta(R"([{"como": "h9"}])"), std::runtime_error);
 }

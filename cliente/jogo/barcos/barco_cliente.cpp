@@ -21,6 +21,7 @@
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -36,7 +37,7 @@ namespace {
 constexpr double SUBIR_TILES = 3, CONVIDAR_TILES = 2.8, VER_TILES = 6;
 constexpr double GRAVAR_S = 0.5, RANGER_S = 6, VOLTAR_S = 1.5;
 constexpr int NA_BEIRA = 6, COM_CARGA = 12;
-constexpr double VER_PORTAL_TILES = 16, MINUTO_MS = 60000;
+constexpr double VER_PORTAL_TILES = 16;
 constexpr double ACIMA_DOS_MASTROS = 6;
 
 Valor game(std::string_view chave) { return dados().obter("game")[chave]; }

@@ -20,6 +20,7 @@
 #include "cliente/som/som.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
@@ -29,7 +30,7 @@
 
 namespace {
 
-constexpr double ALCANCE = 2.6 * TILE, FOLGA_PX = 4, MINUTO_MS = 60000;
+constexpr double ALCANCE = 2.6 * TILE, FOLGA_PX = 4;
 constexpr double SOBRE_A_BARRA = 12;
 constexpr Cor BARRA = "#7ed957", GANHO = "#b9f6a0";
 

@@ -15,6 +15,7 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -23,7 +24,7 @@
 
 namespace {
 
-constexpr double OLHAR_S = 0.4, REPETIR_MS = 3000, FAREJAR_MS = 10000, MINUTO = 60000;
+constexpr double OLHAR_S = 0.4, REPETIR_MS = 3000, FAREJAR_MS = 10000;
 constexpr double ALCANCE = 1.6 * TILE;
 constexpr Vec2 MEIO{0, -18}, NOME{0, -74};
 constexpr const char *APARECEU = "%s apareceu!", *TAMPA = "OBJ_ESG_ESGOTO_v01",
@@ -36,7 +37,7 @@ struct Regras {
 };
 const Regras& regras() { return ajustes<Regras>("esgoto"); }
 
-double minutos(const Valor& ms) { return std::round(ms.real() / MINUTO); }
+double minutos(const Valor& ms) { return std::round(ms.real() / MINUTO_MS); }
 
 }  // namespace
 
@@ -197,7 +198,7 @@ Tarefa<void> EsgotoCliente::descer() {
         co_return rede().mandar("esgoto:sair");
     if (Hud* hud = jogo_.hud())
         relogio_ =
-            hud->pendurar<Relogio>(Canto::Topo, 2, "Esgoto", JS::agora() + r["expulsa"].real(5 * MINUTO),
+            hud->pendurar<Relogio>(Canto::Topo, 2, "Esgoto", JS::agora() + r["expulsa"].real(5 * MINUTO_MS),
                                    [this] { expulso(ACABOU); });
 }
 

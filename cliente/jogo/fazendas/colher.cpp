@@ -18,6 +18,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "comum/texto.h"
@@ -44,7 +45,7 @@ Tarefa<void> Lavoura::trabalhar(std::string tipo, Valor alvo) {
         jogo_.negar("Não há mais nada aqui para colher.");
         co_return;
     }
-    if (!regar && !RegrasColeta::crescimento(p->planta, JS::agora()).pronta) {
+    if (!regar && !RegrasLavoura::crescimento(p->planta, JS::agora()).pronta) {
         jogo_.negar(
             frase("%s ainda não cresceu: espere chegar ao último estágio para colher.", p->cultura["name"]));
         co_return;
@@ -81,7 +82,7 @@ void Lavoura::regou(const Lote& l, Quina c, const Valor& r) {
 
 void Lavoura::colheu(const Lote& l, Quina c, const Valor& r) {
     if (JS::v(r["raio"])) return caiu_raio(l, c);
-    const Valor cultura = RegrasColeta::cultura(r["crop"].vista());
+    const Valor cultura = RegrasLavoura::cultura(r["crop"].vista());
     const std::string item = nome_do_item(r["item"], cultura["name"]);
     jogo_.coleta->subiu(r["prof"]);
     jogo_.evento("fazenda", r["evento"]);
@@ -93,7 +94,7 @@ void Lavoura::colheu(const Lote& l, Quina c, const Valor& r) {
     } else if (!r["planta"].nulo()) {
         jogo_.dizer(frase("Colheu %s× %s. %s voltou a crescer: novos frutos em %s (regar as fases adianta).",
                           r["qtd"], item, cultura["name"],
-                          duracao::cronometro(RegrasColeta::cresce_ms(cultura, true))));
+                          duracao::cronometro(RegrasLavoura::cresce_ms(cultura, true))));
     } else {
         const bool corte = JS::v(cultura["corte"]);
         jogo_.dizer(
@@ -113,7 +114,7 @@ void Lavoura::menu_da_arvore(const Valor& alvo) {
     const auto p = lote(alvo["fazenda"].vista()).planta(Quina::ler(alvo["key"].vista()).value_or(Quina()));
     if (!p || !jogo_.hud()) return;
     std::vector<Popups::Item> itens;
-    if (RegrasColeta::crescimento(p->planta, JS::agora()).pronta)
+    if (RegrasLavoura::crescimento(p->planta, JS::agora()).pronta)
         itens.push_back({frase("Colher %s", nome_do_item(p->cultura["harvest"], "fruto")),
                          [this, alvo] { iniciar(trabalhar("colher", alvo)); }});
     itens.push_back(
@@ -135,7 +136,7 @@ Tarefa<void> Lavoura::cortar_fruta(Valor alvo) {
     jogo_.evento("fazenda", r["evento"]);
     flutuar(frase("+%s %s", r["qtd"], r["nome"]), MADEIRA);
     jogo_.anotar(frase("Cortou %s %s: +%s %s. A árvore saiu.", l.publico() ? "a" : "a sua",
-                       texto::minusculo(RegrasColeta::cultura(r["crop"].vista())["name"].vista()), r["qtd"],
+                       texto::minusculo(RegrasLavoura::cultura(r["crop"].vista())["name"].vista()), r["qtd"],
                        r["nome"]));
 }
 
@@ -198,9 +199,9 @@ void Lavoura::caiu_raio(const Lote& l, Quina c) {
 void Lavoura::ver_raios() {
     const auto olhar = [&](const Lote& l) {
         for (const auto& [k, casa] : l.cells.itens()) {
-            const Valor cultura = RegrasColeta::cultura(casa["crop"].vista());
+            const Valor cultura = RegrasLavoura::cultura(casa["crop"].vista());
             if (!JS::v(cultura["arvore"]) || JS::v(casa["raio"])) continue;
-            const auto g = RegrasColeta::crescimento(casa, JS::agora());
+            const auto g = RegrasLavoura::crescimento(casa, JS::agora());
             double& perguntei = raios_[l.id() + "|" + std::string(k)];
             if (!g.pronta || perguntei == casa["t0"].real()) continue;
             perguntei = casa["t0"].real();

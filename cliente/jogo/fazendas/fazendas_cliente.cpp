@@ -18,8 +18,8 @@
 #include "comum/listas.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
-#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/texto.h"
 
 namespace {
@@ -218,7 +218,7 @@ bool FazendasCliente::aplicar(const Valor& cells, const Valor& novas) {
             cells.tirar(onde), mudou = true;
     }
     for (const auto& [onde, planta] : novas.itens()) {
-        if (RegrasColeta::cultura(planta["crop"].vista()).nulo()) continue;
+        if (RegrasLavoura::cultura(planta["crop"].vista()).nulo()) continue;
         const Valor c = planta.clonar();
         if (!c["regadas"].eh_lista()) c.por("regadas", lista());
         c.por("ready", JS::v(c["readyAt"]) && !JS::v(c["raio"]));
@@ -229,7 +229,7 @@ bool FazendasCliente::aplicar(const Valor& cells, const Valor& novas) {
     for (const std::string& onde : cells.chaves()) {
         const auto canto = Quina::ler(onde);
         if (!canto || cells[onde].tem("parte")) continue;
-        const int lado = RegrasColeta::lado(RegrasColeta::cultura(cells[onde]["crop"].vista()));
+        const int lado = RegrasLavoura::lado(RegrasLavoura::cultura(cells[onde]["crop"].vista()));
         for (int j = 0; j < lado; ++j)
             for (int i = 0; i < lado; ++i)
                 if (const std::string k = Quina{canto->i + i, canto->j + j}.chave(); !cells.tem(k))

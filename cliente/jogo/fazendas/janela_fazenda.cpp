@@ -17,15 +17,15 @@
 #include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
-#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/texto.h"
 
 using namespace kit;
 
 namespace {
 
-constexpr double DIA_MS = 86400e3, HORA_MS = 3600e3, LADO_DO_MAPA = 240, QUADRA_MAX = 60, NICK_MAX = 24;
+constexpr double LADO_DO_MAPA = 240, QUADRA_MAX = 60, NICK_MAX = 24;
 constexpr const char* JANELA = "farm";
 
 struct NaFazenda {
@@ -159,7 +159,7 @@ void porteira(Coluna& em, const Aqui& a) {
 int plantados(const Valor& h, bool prontos = false) {
     return static_cast<int>(std::ranges::count_if(h["cells"].itens(), [&](const auto& c) {
         return c.valor["crop"].eh_texto() &&
-               (!prontos || RegrasColeta::crescimento(c.valor, JS::agora()).pronta);
+               (!prontos || RegrasLavoura::crescimento(c.valor, JS::agora()).pronta);
     }));
 }
 

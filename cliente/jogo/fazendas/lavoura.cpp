@@ -20,8 +20,8 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
-#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/fazendas/terra_publica.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
@@ -74,8 +74,8 @@ const std::vector<uint8_t>& Lavoura::solo(const Valor& fazenda) const {
 }
 
 Quina Lavoura::bloco(Quina c) {
-    while (!RegrasColeta::alinhado(c.i, 0)) --c.i;
-    while (!RegrasColeta::alinhado(0, c.j)) --c.j;
+    while (!RegrasLavoura::alinhado(c.i, 0)) --c.i;
+    while (!RegrasLavoura::alinhado(0, c.j)) --c.j;
     return c;
 }
 
@@ -193,13 +193,13 @@ std::optional<Lavoura::Acao> Lavoura::do_canteiro(Quina tile, bool vizinho) cons
         if (vizinho || l.publico() || tem.empty()) return {};
         return acao("plantar",
                     frase("Plantar %s",
-                          RegrasColeta::cultura(RegrasItens::def(tem[0].item)["crop"].vista())["name"]));
+                          RegrasLavoura::cultura(RegrasItens::def(tem[0].item)["crop"].vista())["name"]));
     }
     if (JS::v(p->planta["raio"])) return acao("raio", "Coletar tronco energizado");
     const Valor& cultura = p->cultura;
     const std::string nome = texto::minusculo(cultura["name"].vista()),
                       de_todos = l.publico() ? " · público" : "";
-    const auto g = RegrasColeta::crescimento(p->planta, JS::agora());
+    const auto g = RegrasLavoura::crescimento(p->planta, JS::agora());
     if (g.pronta && JS::v(cultura["cargas"]))
         return acao("arvoreMenu", frase("Colher frutos de %s ou cortar%s", nome, de_todos));
     if (g.pronta)

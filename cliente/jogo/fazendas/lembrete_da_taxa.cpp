@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr double DIA_MS = 86400e3, DE_NOVO_MS = 120e3, EM_VOLTA_TILES = 2;
+constexpr double DE_NOVO_MS = 120e3, EM_VOLTA_TILES = 2;
 
 Valor regras() { return dados().obter("farm")["taxa"]; }
 double perde_em(const Valor& h) {

@@ -1,7 +1,7 @@
 #include "cliente/jogo/fazendas/lote.h"
 
 #include "comum/medidas.h"
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 
 Quina Lote::no_mundo(Quina c) const {
     return {static_cast<int>(fazenda["x"].real()) + c.i, static_cast<int>(fazenda["y"].real()) + c.j};
@@ -26,9 +26,9 @@ std::optional<Lote::Planta> Lote::planta(Quina c) const {
         if (!canto) return {};
         c = *canto, casa = cells[c.chave()];
     }
-    const Valor cultura = RegrasColeta::cultura(casa["crop"].vista());
+    const Valor cultura = RegrasLavoura::cultura(casa["crop"].vista());
     if (!cultura.eh_dic()) return {};
-    return Planta{c, casa, cultura, RegrasColeta::lado(cultura)};
+    return Planta{c, casa, cultura, RegrasLavoura::lado(cultura)};
 }
 
 void Lote::por(Quina c, const Valor& planta) const {
@@ -44,9 +44,9 @@ void Lote::por(Quina c, const Valor& planta) const {
         });
     if (planta.nulo()) return void(cells.tirar(chave));
     cells.por(chave, planta);
-    const Valor cultura = RegrasColeta::cultura(planta["crop"].vista());
+    const Valor cultura = RegrasLavoura::cultura(planta["crop"].vista());
     if (cultura.eh_dic())
-        cada_parte(RegrasColeta::lado(cultura), [&](const std::string& k) {
+        cada_parte(RegrasLavoura::lado(cultura), [&](const std::string& k) {
             cells.por(k, dic({{"parte", chave}}));
         });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
@@ -11,7 +12,7 @@ namespace {
 
 constexpr const char* ARQUIVO = "fazendas_cache.json";
 constexpr size_t FAZENDAS = 200;
-constexpr double DURA_MS = 7 * 86400e3;
+constexpr double DURA_MS = SEMANA_MS;
 
 }  // namespace
 

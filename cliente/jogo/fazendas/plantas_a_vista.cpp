@@ -18,7 +18,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/particulas.h"
 #include "motor/palco/vista.h"
@@ -68,10 +68,10 @@ Figura figura_de(const Valor& cultura, int fase) {
 }
 
 // When it looks otherwise than now: in its next phase, as the clock on the wall has it.
-double muda_em(const Lote::Planta& p, const RegrasColeta::Crescimento& g, double agora) {
+double muda_em(const Lote::Planta& p, const RegrasLavoura::Crescimento& g, double agora) {
     if (g.pronta) return std::numeric_limits<double>::infinity();
     const double vel = std::max(1.0, p.planta["vel"].real(1)),
-                 total = RegrasColeta::cresce_ms(p.cultura, JS::v(p.planta["colhida"])) / vel,
+                 total = RegrasLavoura::cresce_ms(p.cultura, JS::v(p.planta["colhida"])) / vel,
                  passou = total - g.falta_ms;
     return agora + std::min(g.falta_ms, (g.fase + 1) * total / g.fases - passou) + 20;
 }
@@ -112,7 +112,7 @@ class FileiraDePlantas : public Visual {
     }
     // What it wants or has to give floats over a tree, and in the middle of a bed, where it cannot be taken for that
     // of its neighbour.
-    void marcar(const std::string& lote, const Lote::Planta& p, const RegrasColeta::Crescimento& g,
+    void marcar(const std::string& lote, const Lote::Planta& p, const RegrasLavoura::Crescimento& g,
                 double alta, double x) {
         const bool arvore = JS::v(p.cultura["arvore"]), no_meio = !arvore && p.lado > 1;
         const double topo = no_meio ? -p.lado * TILE / 2 + 6 : -alta;
@@ -229,10 +229,10 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m) const {
         const auto p = l.planta(*c);
         if (!p) {
             // Stubble: it stands as a plant of that kind did.
-            const Valor cultura = RegrasColeta::cultura(casa["resto"].vista());
+            const Valor cultura = RegrasLavoura::cultura(casa["resto"].vista());
             if (cultura.eh_dic())
-                for (int j = 0; j < RegrasColeta::lado(cultura); ++j)
-                    m.fileiras[c->j + j].plantas.push_back({*c, casa, cultura, RegrasColeta::lado(cultura)});
+                for (int j = 0; j < RegrasLavoura::lado(cultura); ++j)
+                    m.fileiras[c->j + j].plantas.push_back({*c, casa, cultura, RegrasLavoura::lado(cultura)});
             continue;
         }
         if (JS::v(p->planta["raio"])) {
@@ -285,7 +285,7 @@ void PlantasAVista::refazer(const Lote& l, Mostrado& m, int linha) const {
             no.plantar(p, {{textura(p.cultura["resto"].vista())}}, x);
             continue;
         }
-        const auto g = RegrasColeta::crescimento(p.planta, agora);
+        const auto g = RegrasLavoura::crescimento(p.planta, agora);
         f.muda_em = std::min(f.muda_em, muda_em(p, g, agora));
         const Figura figura = figura_de(p.cultura, g.sprite);
         const bool arvore = JS::v(p.cultura["arvore"]), ultima = linha == p.canto.j + p.lado - 1;
@@ -375,7 +375,7 @@ void PlantasAVista::cronometrar() {
     const auto mostrar = [&](const Lote& l, const Lote::Planta& p) {
         const Vec2 acima = l.pe(p.canto, p.lado) - Vec2(0, p.lado * TILE);
         if (acima.distancia(jogo_.jogador->posicao) > raio || JS::v(p.planta["raio"])) return;
-        const auto g = RegrasColeta::crescimento(p.planta, agora);
+        const auto g = RegrasLavoura::crescimento(p.planta, agora);
         if (g.pronta) return;
         if (n == tempos_.size()) tempos_.emplace_back(jogo_.mundo->nomes.criar<Letreiro>());
         Letreiro& t = *tempos_[n++];

@@ -16,7 +16,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "motor/palco/pintor.h"
@@ -29,7 +29,7 @@ constexpr int PERTO = 6;  // tiles
 constexpr Cor FUNDO = "#0f1d31", ANEL = "#a6ffbd";
 
 Valor cultura_de(std::string_view semente) {
-    return RegrasColeta::cultura(RegrasItens::def(semente)["crop"].vista());
+    return RegrasLavoura::cultura(RegrasItens::def(semente)["crop"].vista());
 }
 
 }  // namespace
@@ -50,7 +50,7 @@ Tarefa<bool> Lavoura::plantar(std::string fazenda, Quina c, std::string semente)
     const std::string prof = JS::ou(cultura["prof"], "agricultura");
     const double nivel = JS::ou(cultura["level"], 1.0),
                  tenho = RegrasOficios::nivel(estado().character, prof),
-                 precisa = RegrasColeta::sementes(cultura),
+                 precisa = RegrasLavoura::sementes(cultura),
                  ha = RegrasItens::contar(estado().character["inventory"], semente);
     if (tenho < nivel) {
         jogo_.negar(frase("%s exige %s Nv %s (você: %s).", cultura["name"], prof, nivel, tenho));
@@ -61,7 +61,7 @@ Tarefa<bool> Lavoura::plantar(std::string fazenda, Quina c, std::string semente)
                           RegrasItens::def(semente)["name"], ha));
         co_return false;
     }
-    if (const std::string nao = sem_lugar(lote(fazenda), c, RegrasColeta::lado(cultura)); !nao.empty()) {
+    if (const std::string nao = sem_lugar(lote(fazenda), c, RegrasLavoura::lado(cultura)); !nao.empty()) {
         jogo_.negar(nao + ".");
         co_return false;
     }
@@ -86,7 +86,7 @@ Tarefa<bool> Lavoura::plantar(std::string fazenda, Quina c, std::string semente)
 void Lavoura::semear(std::string item) {
     const Valor cultura = cultura_de(item);
     if (!cultura.eh_dic()) return;
-    const double precisa = RegrasColeta::sementes(cultura),
+    const double precisa = RegrasLavoura::sementes(cultura),
                  ha = RegrasItens::contar(estado().character["inventory"], item);
     if (ha < precisa)
         return jogo_.dizer(frase("O bloco 2×2 precisa de %d sementes de %s (você tem %s).", precisa,
@@ -99,7 +99,7 @@ void Lavoura::semear(std::string item) {
 ObrasCliente::Exame Lavoura::examinar(Quina tile, const Valor& cultura) const {
     const Lote l = lote_em(tile);
     const Quina c = bloco(l.do_mundo(tile));
-    const int lado = RegrasColeta::lado(cultura);
+    const int lado = RegrasLavoura::lado(cultura);
     const Vec2 eu = jogo_.jogador->posicao;
     const bool perto = l.meio(c, lado).distancia({(std::floor(eu.x / TILE) + 0.5) * TILE,
                                                   (std::floor(eu.y / TILE) + 0.5) * TILE}) <= ALCANCE * TILE;
@@ -140,7 +140,7 @@ Tarefa<void> Lavoura::semear_varias(std::string item) {
         const Lote l = lote_em(tile);
         co_await plantar(l.id(), bloco(l.do_mundo(tile)), item);
         if (jogo_.obras->posicionando()) co_return;  // something else is being placed by now
-        if (RegrasItens::contar(estado().character["inventory"], item) < RegrasColeta::sementes(cultura)) {
+        if (RegrasItens::contar(estado().character["inventory"], item) < RegrasLavoura::sementes(cultura)) {
             jogo_.dizer("Acabaram as sementes.");
             co_return;
         }
@@ -169,7 +169,7 @@ void PontosDeSemear::ao_quadro(double dt) {
     const Quina c = l.do_mundo(aqui);
     for (int j = c.j - PERTO; j <= c.j + PERTO; ++j)
         for (int i = c.i - PERTO; i <= c.i + PERTO; ++i)
-            if (RegrasColeta::alinhado(i, j) && lavoura_.sem_lugar(l, {i, j}, LADO).empty())
+            if (RegrasLavoura::alinhado(i, j) && lavoura_.sem_lugar(l, {i, j}, LADO).empty())
                 tiles_.push_back(l.no_mundo({i, j}));
 }
 
@@ -194,7 +194,7 @@ void Lavoura::escolher_semente(Quina tile, Vec2 tela) {
     std::vector<Popups::Item> itens;
     for (const Semente& s : sementes()) {
         const Valor cultura = cultura_de(s.item);
-        const int lado = RegrasColeta::lado(cultura);
+        const int lado = RegrasLavoura::lado(cultura);
         itens.push_back(
             {frase("%s (%d×%d)  ×%d", JS::ou(RegrasItens::def(s.item)["name"], cultura["name"]), lado, lado,
                    s.tem),

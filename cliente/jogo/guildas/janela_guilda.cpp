@@ -11,6 +11,7 @@
 #include "cliente/rede/rede.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
 
@@ -21,7 +22,7 @@ AbaNpc aba_guilda;
 namespace {
 
 constexpr int64_t RELER_MS = 4000;
-constexpr double MINUTO_MS = 60000, BARRA_ALTA = 16;
+constexpr double BARRA_ALTA = 16;
 constexpr int NOME_MAX = 20, TAG_MAX = 5;
 
 struct Lembrado {

@@ -10,6 +10,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/social/pessoa.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -17,7 +18,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double ICONE = 48, MINUTO_MS = 60000, PET_MIN = 30;
+constexpr double ICONE = 48, PET_MIN = 30;
 
 void um_estandarte(JanelasHud& janelas, Coluna& corpo, const Valor& g, const Valor& b) {
     const Valor& e = g["evo"];

@@ -13,6 +13,7 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr double SEGUNDO = 1000, JUNTOS_MS = 400, ENTRE_PX = 16;
+constexpr double JUNTOS_MS = 400, ENTRE_PX = 16;
 constexpr double ICONE_PX = 22;
 
 // What the record keeps of the controls that hold his legs and hands.
@@ -104,7 +105,7 @@ Valor BuffsJogo::talent_buff(std::string_view id, double ms, double mult) {
     estado().character.lista_em("buffs").juntar(b);
     if (velho.nulo() || n > JS::ou(velho["stacks"], 1.0)) anunciar(def, id, n);
     if (const double frac = def["curaPorSeg"].real(); frac > 0)
-        regen_ = {std::string(id), frac, b["until"].real(), agora + SEGUNDO};
+        regen_ = {std::string(id), frac, b["until"].real(), agora + SEGUNDO_MS};
     return b;
 }
 
@@ -240,8 +241,8 @@ void BuffsJogo::ao_quadro(double) {
         if (m && !m->caido()) machucar(m, agora);
     machucar_heroi(agora);
     if (regen_.frac <= 0 || agora < regen_.proximo) return;
-    regen_.proximo += SEGUNDO;
-    if (agora > regen_.ate + SEGUNDO / 2 || tem_buff(regen_.buff).nulo()) {
+    regen_.proximo += SEGUNDO_MS;
+    if (agora > regen_.ate + SEGUNDO_MS / 2 || tem_buff(regen_.buff).nulo()) {
         regen_ = {};
         return;
     }
@@ -250,7 +251,7 @@ void BuffsJogo::ao_quadro(double) {
 
 void BuffsJogo::machucar_heroi(double agora) {
     if (agora < dot_em_) return;
-    dot_em_ = agora + SEGUNDO;
+    dot_em_ = agora + SEGUNDO_MS;
     for (const Valor& b : std::vector(estado().character["buffs"].elementos().begin(),
                                       estado().character["buffs"].elementos().end())) {
         const Valor def = tabelas::buff(b["talentBuff"].vista());

@@ -13,6 +13,7 @@
 #include "cliente/jogo/masmorras/escuridao_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/tabelas.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr double SEGUNDO = 1000, ACIMA = 22, PARADO_PX = 2;
+constexpr double ACIMA = 22, PARADO_PX = 2;
 constexpr Estado DOTS[] = {Estado::Queimadura, Estado::QueimaduraFrio, Estado::Veneno, Estado::Agonia};
 
 // When each wound hurts next, and whether it has stood still meanwhile.
@@ -66,7 +67,7 @@ bool BuffsJogo::aplicar(const Alvo& m, Estado e, double ms, double n) {
 void BuffsJogo::sangrar(const Alvo& m, double n, double ms) {
     if (!m) return;
     auto& f = m->lembrar<Feridas>();
-    if (!m->estados[Estado::Sangramento]) f.sangue = std::max(f.sangue, JS::agora() + SEGUNDO);
+    if (!m->estados[Estado::Sangramento]) f.sangue = std::max(f.sangue, JS::agora() + SEGUNDO_MS);
     m->estados.por(Estado::Sangramento, ms, n);
     const Efeito sede = passiva_ativa("sedeDeSangue");
     if (!sede || sorte()() >= sede["chanceExtra"]) return;
@@ -77,7 +78,7 @@ void BuffsJogo::sangrar(const Alvo& m, double n, double ms) {
 void BuffsJogo::dot_mob(const Alvo& m, Estado e, double n, double ms) {
     if (!m || !eh_dot(e)) return;
     const bool novo = !m->estados[e];
-    if (novo) m->lembrar<Feridas>().dots[indice(e)] = {JS::agora() + SEGUNDO, 0, m->pos};
+    if (novo) m->lembrar<Feridas>().dots[indice(e)] = {JS::agora() + SEGUNDO_MS, 0, m->pos};
     m->estados.por(e, ms, n);
     if (novo) icone(m->cabeca() - Vec2(0, ACIMA), regra(e).nome, rotulo(m->estados[e]), nome_de(e));
     for (NaLuta* quem : jogo_.na_luta) quem->ao_dot_mob(m, regra(e).nome);
@@ -110,7 +111,7 @@ void BuffsJogo::machucar(const Alvo& m, double agora) {
     if (fora_de_alcance(m)) return;
     const double sangue = m->estados[Estado::Sangramento];
     if (sangue > 0 && agora >= m->lembrar<Feridas>().sangue) {
-        m->lembrar<Feridas>().sangue = agora + SEGUNDO;
+        m->lembrar<Feridas>().sangue = agora + SEGUNDO_MS;
         const Valor st = estado().stats();
         const Efeito sede = passiva_ativa("sedeDeSangue");
         const double mais = sede ? 1 + sede["danoSangramento"] * (1 + st["frenesi"].real()) : 1;
@@ -131,7 +132,7 @@ void BuffsJogo::um_dot(const Alvo& m, Estado e, double agora) {
     if (n <= 0) return;
     auto& f = m->lembrar<Feridas>().dots[indice(e)];
     if (agora < f.proximo) return;
-    f.proximo = agora + SEGUNDO;
+    f.proximo = agora + SEGUNDO_MS;
     const std::string_view tipo = regra(e).nome;
     const Valor ef = tabelas::efeito(tipo), st = estado().stats();
     const double base = ef.tem("danoPorAcumuloAtq") ? st["atq"].real() * ef["danoPorAcumuloAtq"].real()
@@ -142,7 +143,7 @@ void BuffsJogo::um_dot(const Alvo& m, Estado e, double agora) {
     if (sorte()() < ef["medoChance"].real()) aplicar(m, Estado::Medo, JS::ou(ef["medoMs"], 1000.0));
     if (!JS::v(ef["paradoMs"])) return;
     // Frost bites deeper into who does not move.
-    f.parado = m->pos.distancia(f.onde) > PARADO_PX ? 0 : f.parado + SEGUNDO;
+    f.parado = m->pos.distancia(f.onde) > PARADO_PX ? 0 : f.parado + SEGUNDO_MS;
     f.onde = m->pos;
     if (f.parado >= ef["paradoMs"].real() && sorte()() < ef["chanceParado"].real(0.15))
         m->estados.por(e, JS::ou(ef["msParado"], 1000.0), 1);

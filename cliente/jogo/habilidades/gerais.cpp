@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr double SEGUNDO = 1000, ADIANTE_PX = 116, INVESTIDA_PX = 87, FRACO = 0.3;
+constexpr double ADIANTE_PX = 116, INVESTIDA_PX = 87, FRACO = 0.3;
 constexpr double LEQUE = 0.988;  // half its opening: a cosine of 0.55
 constexpr double FAIXA_M = 0.8;
 constexpr int AOS_POUCOS = 5;
@@ -60,12 +61,12 @@ Tarefa<void> HabilidadesGerais::saltar(const Uso& u) {
     fx_de(u, "fxPartidaFrames", P() + Vec2(0, u.sk["fxPartidaOffsetY"].real(-38)),
           {.ms = quadro, .camada = CamadaDeFx::FRENTE});
     Ator* a = jogo.jogador->ator;
-    if (a) transicao(*a).ate(a->opacidade, 0.1, quadro / SEGUNDO, curva::linear);
+    if (a) transicao(*a).ate(a->opacidade, 0.1, quadro / SEGUNDO_MS, curva::linear);
     co_await espera_ms(quadro);
     mostrar(u, {.onde = "area", .ponto = para, .para = para});
     co_await espera_ms(2 * quadro);
     ir(para);
-    if (a) transicao(*a).ate(a->opacidade, 1.0, quadro / SEGUNDO, curva::linear);
+    if (a) transicao(*a).ate(a->opacidade, 1.0, quadro / SEGUNDO_MS, curva::linear);
     if (a) a->tocar("attack", true);
     tremer(160, 0.005);
 }
@@ -110,7 +111,7 @@ HabilidadesGerais::Palco HabilidadesGerais::curar(const Uso& u) {
 Tarefa<void> HabilidadesGerais::curar_aos_poucos(double quanto, int vezes) {
     for (int i = 0; i < vezes && !jogo.vida->morto; ++i) {
         jogo.vida->curar(quanto);
-        co_await espera_ms(SEGUNDO);
+        co_await espera_ms(SEGUNDO_MS);
     }
 }
 
@@ -173,7 +174,7 @@ void HabilidadesGerais::curar_do_dano(double parte) {
 // The same blow once more each second: there, or wherever that one monster goes.
 Tarefa<void> HabilidadesGerais::ferir_aos_poucos(Uso u, double raw, Mira onde, Alvo so) {
     for (int i = 1; i < AOS_POUCOS; ++i) {
-        co_await espera_ms(SEGUNDO);
+        co_await espera_ms(SEGUNDO_MS);
         if (so.existe() && !so) co_return;
         if (so)
             bate(u, so, raw);

@@ -11,18 +11,19 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 
 namespace {
 
-constexpr double UM_DIA = 86400000, EM_PAZ_MS = 5000;
+constexpr double EM_PAZ_MS = 5000;
 
 }  // namespace
 
 void PassivasJogo::mostrar(const Cargas& c, std::string_view buff) const {
-    const Valor b = jogo_.buffs->marcar(buff, UM_DIA, c.n);
+    const Valor b = jogo_.buffs->marcar(buff, DIA_MS, c.n);
     if (!b.nulo()) b.por("semTempo", true);
     jogo_.vida->mudou.emitir();
 }

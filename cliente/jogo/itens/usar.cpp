@@ -20,6 +20,7 @@
 #include "cliente/jogo/vida/pocoes.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -65,7 +66,7 @@ Tarefa<void> consumir(Jogo& jogo, std::string id, const char* tipo, const char* 
     const Valor def = RegrasItens::def(id);
     const std::string desc = def["desc"].texto();
     jogo.dizer(
-        frase("%s: %s por %s.", def["name"], desc.substr(0, desc.find(" por ")), por_quanto(ms / 60000)));
+        frase("%s: %s por %s.", def["name"], desc.substr(0, desc.find(" por ")), por_quanto(ms / MINUTO_MS)));
 }
 
 Tarefa<void> pedir_uso(Jogo& jogo, std::string id) {

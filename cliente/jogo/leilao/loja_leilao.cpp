@@ -30,7 +30,7 @@ AbaNpc aba_leilao;
 
 namespace {
 
-constexpr double HORA_MS = 3600e3, DIA_MS = 24 * HORA_MS, NIVEL_MAX = 9999, PRECO_MAX = 1e9, DURACAO = 48;
+constexpr double NIVEL_MAX = 9999, PRECO_MAX = 1e9, DURACAO = 48;
 constexpr size_t DESCRICAO_MAX = 80;
 
 struct NoLeilao {

@@ -27,6 +27,7 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
@@ -36,7 +37,6 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000;
 constexpr double NA_SAIDA = 2, LONGE_DA_SAIDA = 1.2;  // cells: who comes in stands at the way out, which
 constexpr double SAIDA_ABRE_S = 1;                    // opens behind him: the same key led him in
 constexpr int POUCOS = 3;                             // monsters: now one has to look for them

@@ -15,6 +15,7 @@
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -110,7 +111,7 @@ void win_obra(JanelasHud& janelas, Coluna& corpo) {
             "fase%s. Ninguém quebra a construção.",
             RegrasObras::barco(obra) ? "; na 3ª o barco fica pronto na água" : "; na 3ª a fazenda aparece"));
     if (const double minutos = RegrasObras::minutos_do_barco(); RegrasObras::barco(obra) && minutos >= 0) {
-        const double resta = minutos - (JS::agora() - obra["criadaEm"].real()) / 60e3;
+        const double resta = minutos - (JS::agora() - obra["criadaEm"].real()) / MINUTO_MS;
         rot(corpo,
             frase(
                 "O mar espera mais %d min. Depois disso ele leva a construção e o que você entregou; o pergaminho "

@@ -11,6 +11,7 @@
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
@@ -21,8 +22,6 @@ AbaNpc aba_curar;
 AbaNpc aba_bencao;
 
 namespace {
-
-constexpr double MINUTO_MS = 60000;
 
 void medida(Coluna& em, const char* nome, TonsDeBarra tons, double tem, const Valor& cheia) {
     rot(em, nome, 13, APAGADO);

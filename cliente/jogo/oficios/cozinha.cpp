@@ -4,6 +4,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/oficios/receitas.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -45,7 +46,6 @@ std::string texto_do_efeito(const Valor& def) {
 }
 
 std::string comidas_que_valem() {
-    constexpr double MINUTO_MS = 60000;
     std::string r;
     for (const Valor& b : estado().character["buffs"].elementos())
         if (const double falta = b["until"].real() - JS::agora(); JS::v(b["comida"]) && falta > 0)

@@ -24,7 +24,6 @@ using namespace passe;
 namespace {
 
 constexpr const char* JANELA = "shopping";
-constexpr double DIA_MS = 86400000;
 constexpr size_t EXTRAS_A_VISTA = 8;
 constexpr Cor GRATIS = "#2f7bb0", PREMIUM = "#8a4bb0", EXTRA = "#6cab48";
 

@@ -21,7 +21,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/pesca/regras_pesca.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/vista.h"
 
@@ -108,7 +108,7 @@ void Cardumes::escrever_nome(Letreiro& l, const Valor& spot) const {
         std::string especies;
         for (const size_t ate = std::min(n, k + POR_LINHA); k < ate; ++k)
             especies +=
-                RegrasColeta::especie(spot["species"][k].vista())["name"].texto() + (k + 1 < n ? ", " : "");
+                RegrasPesca::especie(spot["species"][k].vista())["name"].texto() + (k + 1 < n ? ", " : "");
         l.linha(filas - 1 - fila, especies, Fontes::letra_do_mundo(10, "#bfe3ff"));
     }
     const bool ha = aberto(spot);
@@ -146,7 +146,7 @@ void Cardumes::pular(Cardume& c, const Valor& spot) const {
     const Valor especies = spot["species"];
     if (especies.vazio()) return;
     const double k = escala(spot), volta = sorte()() * 2 * std::numbers::pi, longe = std::sqrt(sorte()());
-    saltar(RegrasColeta::especie(especies[sorte().qual(especies.tamanho())].vista()),
+    saltar(RegrasPesca::especie(especies[sorte().qual(especies.tamanho())].vista()),
            meio(spot) + Vec2(std::cos(volta) * 34, std::sin(volta) * 14) * (k * longe), k);
 }
 

@@ -13,7 +13,7 @@ constexpr double ZONA = 0.24, RAPIDEZ = 1, TEMPO_S = 20, VERMELHO = 0.3, CRITICO
 
 }  // namespace
 
-LutaComPeixe::LutaComPeixe(const RegrasColeta::Peixe& peixe, double dano_, Acaso& acaso)
+LutaComPeixe::LutaComPeixe(const RegrasPesca::Peixe& peixe, double dano_, Acaso& acaso)
     : dano(dano_), acaso_(acaso) {
     const Valor regra = dados().obter("fishing")["minigame"];
     const std::string_view raridade = peixe.especie["rarity"].vista();

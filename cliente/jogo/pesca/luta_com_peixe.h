@@ -8,11 +8,11 @@
 //   if (const auto g = luta.tentar(); g.critico) …
 #pragma once
 
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/pesca/regras_pesca.h"
 
 class LutaComPeixe {
   public:
-    LutaComPeixe(const RegrasColeta::Peixe& peixe, double dano, Acaso& acaso);
+    LutaComPeixe(const RegrasPesca::Peixe& peixe, double dano, Acaso& acaso);
 
     struct Golpe {
         double dano = 0;  // 0: it missed

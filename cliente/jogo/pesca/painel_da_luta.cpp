@@ -38,14 +38,14 @@ void barra(Pintor& p, const Ret& onde, double parte, const TonsDeBarra& tons) {
 
 }  // namespace
 
-PainelDaLuta& PainelDaLuta::abrir(Hud& hud, const RegrasColeta::Peixe& peixe, const std::string& vara,
+PainelDaLuta& PainelDaLuta::abrir(Hud& hud, const RegrasPesca::Peixe& peixe, const std::string& vara,
                                   double dano) {
     const bool toque = hud.toque && no_toque()["ativo"].logico(true);
     return toque ? hud.pendurar<PainelDaLuta>(Canto::Topo, 4, hud, peixe, vara, dano)
                  : hud.pendurar<PainelDaLuta>(Canto::Dicas, 3, hud, peixe, vara, dano);
 }
 
-PainelDaLuta::PainelDaLuta(Hud& hud, const RegrasColeta::Peixe& peixe, const std::string& vara, double dano)
+PainelDaLuta::PainelDaLuta(Hud& hud, const RegrasPesca::Peixe& peixe, const std::string& vara, double dano)
     : hud_(hud), peixe_(peixe), vara_(vara), luta_(peixe, dano, sorte()) {
     nome = "LutaComPeixe";
     if (!hud.toque || !no_toque()["ativo"].logico(true)) {

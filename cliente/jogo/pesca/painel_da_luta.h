@@ -18,9 +18,9 @@ class Hud;
 
 class PainelDaLuta : public Controle {
   public:
-    static PainelDaLuta& abrir(Hud& hud, const RegrasColeta::Peixe& peixe, const std::string& vara,
+    static PainelDaLuta& abrir(Hud& hud, const RegrasPesca::Peixe& peixe, const std::string& vara,
                                double dano);
-    PainelDaLuta(Hud& hud, const RegrasColeta::Peixe& peixe, const std::string& vara, double dano);
+    PainelDaLuta(Hud& hud, const RegrasPesca::Peixe& peixe, const std::string& vara, double dano);
     ~PainelDaLuta() override;
 
     Sinal<> venceu, soltou;
@@ -46,7 +46,7 @@ class PainelDaLuta : public Controle {
     void desenhar_falas(Pintor& p, const Ret& pista) const;
 
     Hud& hud_;
-    RegrasColeta::Peixe peixe_;
+    RegrasPesca::Peixe peixe_;
     std::string vara_;
     LutaComPeixe luta_;
     double brilho_ = 0;  // seconds left of the flash after a hit

@@ -29,6 +29,7 @@
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
+#include "comum/regras/pesca/regras_pesca.h"
 
 namespace {
 
@@ -55,7 +56,7 @@ struct PescaCliente::Lance {
     Valor spot;
     std::string vara;
     Ref<LinhaDePesca> linha;
-    RegrasColeta::Peixe peixe;
+    RegrasPesca::Peixe peixe;
     bool tem_peixe = false, ganhou = false;
 };
 
@@ -97,7 +98,7 @@ void PescaCliente::refazer_lista() {
 Valor PescaCliente::spot_em(Vec2 onde, std::string_view fase) const {
     for (const Valor& s : lista_)
         if ((fase.empty() || s["fase"].vista() == fase) &&
-            Cardumes::meio(s).distancia(onde) < (RegrasColeta::raio(s) + BEIRA) * TILE)
+            Cardumes::meio(s).distancia(onde) < (RegrasPesca::raio(s) + BEIRA) * TILE)
             return s;
     return {};
 }
@@ -157,7 +158,7 @@ std::string PescaCliente::nao_pode(const Valor& spot, const std::string& qual) c
     if (spot["env"].vista() == "Mar" && !jogo_.barco->dentro)
         return "No mar só se pesca de barco. A pé, pesque nos lagos e rios.";
     if (const std::string nao = nao_sabe(spot, qual); !nao.empty()) return nao;
-    const bool livre = RegrasColeta::da_comida(spot) ||
+    const bool livre = RegrasPesca::da_comida(spot) ||
                        (jogo_.barco->dentro && jogo_.barco->navio()["ship"].vista() == BARCO_DE_PESCA);
     if (!livre && (leva(RegrasItens::eh_pacote) || leva(RegrasItens::eh_peixe)))
         return "Você já carrega 1 pacote ou peixe (máximo). Guarde no barco de pesca ou no transporte, ou "
@@ -221,7 +222,7 @@ Tarefa<void> PescaCliente::lancar(std::string qual) {
         dic({{"spot", spot["id"]}, {"barco", jogo_.barco->dentro && jogo_.barco->peixe_cap() > 0}});
     const Valor r = co_await jogo_.net->pedir("pesca:lancar", pedido);
     if (lance_ != l) co_return;
-    l->peixe = {RegrasColeta::especie(r["peixe"].vista()), r["kg"].real(), r["lv"].real(), r["value"].real()};
+    l->peixe = {RegrasPesca::especie(r["peixe"].vista()), r["kg"].real(), r["lv"].real(), r["value"].real()};
     l->tem_peixe = !r.tem("erro");
     if (!l->peixe.especie.eh_dic()) {
         fim();
@@ -319,7 +320,7 @@ void PescaCliente::fim() {
 void PescaCliente::ao_quadro(double dt) {
     if (lance_ && lance_->linha &&
         lance_->linha->alvo.distancia(jogo_.jogador->posicao) >
-            (RegrasColeta::raio(lance_->spot) + LONGE) * TILE) {
+            (RegrasPesca::raio(lance_->spot) + LONGE) * TILE) {
         jogo_.dizer("Você se afastou: a linha saiu da água.");
         fim();
     }

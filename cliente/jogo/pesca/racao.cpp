@@ -11,15 +11,16 @@
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
-#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/pesca/regras_pesca.h"
 
 namespace {
 
-constexpr double ALCANCE = 12, MINUTO_MS = 60000, MANCHA = 2;
+constexpr double ALCANCE = 12, MANCHA = 2;
 
 Valor ciclo() { return dados().obter("fishing")["ciclo"]; }
 bool aberto(const Valor& spot) { return spot["fase"].vista() == "aberto"; }
@@ -76,7 +77,7 @@ Tarefa<void> PescaCliente::mirar_racao() {
     modo.olhar = [this, alcance](int i, int j) {
         const Vec2 barco = jogo_.jogador->posicao, aqui = Vec2(i + 0.5, j + 0.5) * TILE;
         const Valor spot = spot_em(barco);
-        const double raio = RegrasColeta::raio(spot) * TILE;
+        const double raio = RegrasPesca::raio(spot) * TILE;
         ObrasCliente::Exame e;
         if (spot.nulo())
             e.motivo = "Chegue perto do ponto de pesca com o barco";

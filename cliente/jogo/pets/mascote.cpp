@@ -10,6 +10,7 @@
 #include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/jogo.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr double SEGUNDO_MS = 1000, PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_S = 0.3, ISCA_MS = 1500;
+constexpr double PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_S = 0.3, ISCA_MS = 1500;
 constexpr int LUGAR = 2;
 constexpr Cor VERDE = "#b8ffcf", LARANJA = "#ffb347", DOR = "#ff9d8a";
 

@@ -20,6 +20,7 @@
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
@@ -29,7 +30,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double VAO = 6, SEGUNDO_MS = 1000, CONVITE_MS = 60000, CARTAO = 58, SAQUE = 36;
+constexpr double VAO = 6, CONVITE_MS = 60000, CARTAO = 58, SAQUE = 36;
 constexpr Cor NO_MAPA = "#6cab48";
 
 std::string jid_de(const Valor& id) { return "p" + std::to_string(id.inteiro()); }

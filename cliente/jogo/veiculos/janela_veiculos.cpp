@@ -16,6 +16,7 @@
 #include "cliente/ui/cifras.h"
 #include "cliente/ui/kit.h"
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
 #include "comum/regras/barcos/regras_barcos.h"
@@ -25,7 +26,6 @@ using namespace kit;
 
 namespace {
 
-constexpr double MINUTO = 60e3;
 constexpr Cor PARADO = "#ffd27a", NELE = "#9fe39f", DESTRUIDO = "#ff9a8d";
 
 struct NaGaragem {
@@ -92,14 +92,14 @@ double parado_ms(const Valor& fora) { return JS::agora() - fora["desde"].real(JS
 // Until it may be sent home from afar, in minutes.
 int falta_para_retirar(const Valor& fora) {
     if (volta().sozinho || JS::v(fora["dentro"])) return 0;
-    return static_cast<int>(std::ceil(std::max(0.0, volta().longe_min - parado_ms(fora) / MINUTO)));
+    return static_cast<int>(std::ceil(std::max(0.0, volta().longe_min - parado_ms(fora) / MINUTO_MS)));
 }
 
 std::string volta_em(const Valor& fora) {
     if (JS::v(fora["dentro"])) return "Você está nele";
     if (volta().sozinho)
         return frase("volta sozinho em %d min",
-                     std::ceil(std::max(0.0, volta().esquecido_min - parado_ms(fora) / MINUTO)));
+                     std::ceil(std::max(0.0, volta().esquecido_min - parado_ms(fora) / MINUTO_MS)));
     const int falta = falta_para_retirar(fora);
     return falta > 0 ? frase("Retirar de longe libera em %d min", falta) : "já pode Retirar daqui";
 }

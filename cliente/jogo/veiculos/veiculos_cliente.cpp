@@ -23,6 +23,7 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/listas.h"
@@ -35,17 +36,19 @@
 
 namespace {
 
-constexpr Vec2 AO_LADO{30, 6};         // where he stands who has got off
-constexpr double CHEGOU_TILES = 3;     // tracked down
-constexpr double PARTIR_TILES = 12;    // so near its portal is seen
-constexpr double PARADA = 0.4;         // of its speed, when it sets off
-constexpr double OLHAR_S = 0.5, MINUTO = 60e3;
+constexpr Vec2 AO_LADO{30, 6};       // where he stands who has got off
+constexpr double CHEGOU_TILES = 3;   // tracked down
+constexpr double PARTIR_TILES = 12;  // so near its portal is seen
+constexpr double PARADA = 0.4;       // of its speed, when it sets off
+constexpr double OLHAR_S = 0.5;
 constexpr double SOBRE_A_CABECA = 3, NOME_ENCOSTA = 8;
 constexpr Cor AZUL = "#5fd3ff";
 
 struct Estacionar {
     double a_frente = 48, portal = 1.1, entrar_tiles = 2.5;
-    void campos(auto&& f) { f("aFrentePx", a_frente), f("portalEscala", portal), f("entrarTiles", entrar_tiles); }
+    void campos(auto&& f) {
+        f("aFrentePx", a_frente), f("portalEscala", portal), f("entrarTiles", entrar_tiles);
+    }
 };
 const Estacionar& regras() { return ajustes<Estacionar>("game", "veiculoEstacionar"); }
 
@@ -126,8 +129,7 @@ Tarefa<void> VeiculosCliente::aprender(std::string item) {
 void VeiculosCliente::invocar(std::string id) {
     const Valor ja = fora();
     if (JS::v(ja["agua"]) && ja["id"].vista() == id && !jogo_.barco->onde()) return jogo_.barco->evocar();
-    if (!ja.nulo())
-        return jogo_.negar("Você já tem um veículo fora: retire ele antes (janela de Veículos).");
+    if (!ja.nulo()) return jogo_.negar("Você já tem um veículo fora: retire ele antes (janela de Veículos).");
     if (!liberado(id)) return jogo_.negar("Esse veículo ainda não foi liberado.");
     if (jogo_.barco->dentro || !carona.nulo()) return jogo_.dizer("Desça antes.");
     if (dados().obter("items")["ships"].tem(id)) return jogo_.barco->invocar(id);
@@ -282,8 +284,7 @@ void VeiculosCliente::ao_quadro(double dt) {
         jogo_.dizer("Você chegou no seu veículo.");
     }
     rastreia_ = rastreia_ && la;
-    if (rastreia_ && !seta_)
-        seta_ = jogo_.criar<SetaDoHeroi>(jogo_, AZUL, [this] { return a_achar(); });
+    if (rastreia_ && !seta_) seta_ = jogo_.criar<SetaDoHeroi>(jogo_, AZUL, [this] { return a_achar(); });
     if (!rastreia_ && seta_) seta_->liberar(), seta_ = {};
 }
 
@@ -348,11 +349,12 @@ void VeiculosCliente::mostrar_bolinha() {
             [this, h] {
                 const Valor v = tabelas::veiculo(ficha()["veicEstacionado"]["vid"].vista());
                 if (v.nulo()) return;
-                h->popups->menu(bolinha_->para_global({}), v["name"].texto(), "",
-                                {{frase("Entrar: %s", v["name"]), [this] { entrar(); }},
-                                 {frase("Carga (%d/%s)", ficha()["vehicleCargo"].tamanho(), JS::ou(v["packages"], 0.0)),
-                                  [this] { abrir_carga(); }},
-                                 {"Retirar (volta para a janela)", [this] { retirar(); }}});
+                h->popups->menu(
+                    bolinha_->para_global({}), v["name"].texto(), "",
+                    {{frase("Entrar: %s", v["name"]), [this] { entrar(); }},
+                     {frase("Carga (%d/%s)", ficha()["vehicleCargo"].tamanho(), JS::ou(v["packages"], 0.0)),
+                      [this] { abrir_carga(); }},
+                     {"Retirar (volta para a janela)", [this] { retirar(); }}});
             },
             raio);
     }
@@ -365,10 +367,11 @@ void VeiculosCliente::esquecer() {
     const Valor& p = ficha()["veicEstacionado"];
     if (!parado() || !r.volta_sozinho || r.min <= 0) return;
     if (!JS::v(p["desde"])) return void(p.por("desde", JS::agora()));
-    if (JS::agora() - p["desde"].real() < r.min * MINUTO) return;
+    if (JS::agora() - p["desde"].real() < r.min * MINUTO_MS) return;
     ficha().por("veicEstacionado", Valor());
     mostrar_parado();
     iniciar(gravar());
-    jogo_.dizer(frase("Seu veículo ficou parado mais de %s minutos e voltou para a janela de Veículos.", r.min));
+    jogo_.dizer(
+        frase("Seu veículo ficou parado mais de %s minutos e voltou para a janela de Veículos.", r.min));
     mudou();
 }

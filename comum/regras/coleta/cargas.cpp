@@ -3,14 +3,9 @@
 
 #include "comum/acaso.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
-
-namespace {
-
-constexpr double MINUTO_MS = 60000;
-
-}  // namespace
 
 RegrasColeta::Limite RegrasColeta::cargas_de(double nivel_recurso) {
     return cargas_de(dados().obter("resources")["cargas"]["niveis"], nivel_recurso);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 
@@ -50,10 +51,7 @@ int RegrasColeta::somar_xp_prof(const Valor& registro, std::string_view profissa
     return subiu;
 }
 
-double RegrasColeta::rebrota_ms() {
-    constexpr double MINUTO_MS = 60000;
-    return JS::ou(dados().obter("resources")["regrowMin"], 30) * MINUTO_MS;
-}
+double RegrasColeta::rebrota_ms() { return JS::ou(dados().obter("resources")["regrowMin"], 30) * MINUTO_MS; }
 
 bool RegrasColeta::sozinha(std::string_view tipo) {
     const Valor a = dados().obter("game")["coletaAutomatica"];

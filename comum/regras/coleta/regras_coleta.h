@@ -1,7 +1,7 @@
 // RegrasColeta is what both halves reckon alike about the work of hands: what can be taken from which thing
 // of the world, with which tool, how long a stroke takes and what it brings, how often a node gives before it
-// is empty, which fish bites, how professions grow. The client shows by these rules, the server decides by
-// them.
+// is empty, how professions grow. The client shows by these rules, the server decides by them. Fish are with
+// RegrasPesca, crops with RegrasLavoura, hides with RegrasDoCouro.
 //
 // There are three kinds of work: "lumber", "mining" and "herbs". A resource (`resources.<kind>.<name>`) has
 // nodes of its own; every other tree, rock or plant gives what its region lists.
@@ -90,47 +90,6 @@ class RegrasColeta {
     static void gastar_carga(Carga& carga, const Limite& limite, double agora, Acaso& acaso);
     // Until the node is empty; `parte` of the present stroke is done.
     static double tempo_tudo_ms(double cargas, double golpe_ms, double parte = 0);
-
-    // --- fish (pesca/peixes.cpp) ---
-
-    struct Peixe {
-        Valor especie;  // null: nothing lives there that could bite
-        double kg = 0, nivel = 0, valor = 0;
-    };
-    static Valor spot(std::string_view id);     // of the table `fishing`; null
-    static double raio(const Valor& spot);      // of a school, in tiles
-    static Valor especie(std::string_view id);  // null
-    // Draws four times: species, band, size within it, level.
-    static Peixe roll_fish(const Valor& spot, double nivel_pesca, Acaso& acaso);
-    static double xp_pesca(std::string_view raridade);
-    // Every tile at which that school may be: those of all schools of its region and kind of water.
-    static std::vector<Valor> lugares_spot(const Valor& spot);
-    static bool da_comida(const Valor& spot);  // a fish for the kitchen lives there
-
-    // --- crops (fazendas/lavoura.cpp) ---
-
-    // A plant is a record {crop, t0, regadas, readyAt, colhida, vel …}, known by the tile of its corner.
-    struct Crescimento {
-        int fases = 3, fase = 0, sprite = 0;
-        bool pronta = false, regavel = false, regada = false;
-        double falta_ms = 0, rega_ms = 0;  // until it is ready; what one watering saves
-        double pronta_em = 0;              // 0 while it grows
-    };
-    static Valor cultura(std::string_view id);  // of `farm.crops`; null
-    static double cresce_ms(const Valor& cultura, bool rebrota);
-    static Crescimento crescimento(const Valor& planta, double agora, double folga_ms = 0);
-    static std::string regar(const Valor& planta, double agora, double folga_ms = 0);  // "": it is watered
-    static bool regada_toda(const Valor& planta);
-    // A record that counted waterings otherwise goes on at that share of its growth, all phases until then
-    // watered.
-    static void fixar_progresso(const Valor& planta, double parte, double agora);
-    static int lado(const Valor& cultura);  // of its square, in tiles
-    static double sementes(const Valor& cultura);
-    static double colheita_mult(const Valor& cultura);
-    static bool alinhado(int i, int j);
-    static double qtd_colheita(const Valor& cultura, double nivel, Acaso& acaso);  // for each tile
-    static bool semente_volta(const Valor& planta, Acaso& acaso);
-    static double xp_colheita(const Valor& cultura, double qtd);
 
     // --- how professions grow ---
 

@@ -2,14 +2,14 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, SERVICO_S = 30, COMIDA_MIN = 30, VALOR_PERGAMINHO = 0.1,
-                 RECARGA_MS = 3000;
+constexpr double SERVICO_S = 30, COMIDA_MIN = 30, VALOR_PERGAMINHO = 0.1, RECARGA_MS = 3000;
 
 bool corre(const Valor& buff) { return buff["until"].real() > JS::agora(); }
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 
 namespace {
 
-constexpr double MINUTO_MS = 60000;
 constexpr double QUADRA = 8, ANIMAIS = 10;  // tiles; on each square of that size
 
 }  // namespace

@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
-constexpr double MINUTO_MS = 60000;
 constexpr double ALEM_DO_MAPA_TILES = 64, ENTRE_SALAS = 8000;
 
 Valor tabela() { return dados().obter("masmorras"); }

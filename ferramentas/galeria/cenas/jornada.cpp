@@ -5,6 +5,7 @@
 
 #include "cliente/base/estado.h"
 #include "comum/acaso.h"
+#include "comum/duracao.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "ferramentas/galeria/cenas/aventura.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr double MINUTO_S = 60, HORA_S = 3600;
+constexpr double MINUTO_S = MINUTO_MS / SEGUNDO_MS, HORA_S = HORA_MS / SEGUNDO_MS;
 constexpr int ABERTAS = 200;  // pouches, for what is in one on average
 
 double bolsa(std::string_view id) {

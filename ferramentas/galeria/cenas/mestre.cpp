@@ -19,6 +19,7 @@
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/mapa.h"
@@ -31,7 +32,7 @@
 
 namespace {
 
-constexpr double HORA_MS = 3600e3, PERTO_TILES = 12;
+constexpr double PERTO_TILES = 12;
 
 const std::string& palavra(const Roteiro::Oque& oque, size_t i) {
     if (i >= oque.size()) throw RoboPerdido("a word is missing");
@@ -273,7 +274,7 @@ void Mestre::covil(const std::string& masmorra, double tiles) {
     const Valor def = dados().obter("masmorras")["masmorras"][masmorra];
     if (def.nulo()) throw RoboPerdido("there is no dungeon " + masmorra);
     // When doors open or close, everybody is put out.
-    constexpr double MINUTO_MS = 60e3, LUTA_MS = 10 * MINUTO_MS;
+    constexpr double LUTA_MS = 10 * MINUTO_MS;
     const double aberta = dados().obter("masmorras")["geral"]["abertaMin"].real() * MINUTO_MS,
                  ciclo = RegrasMasmorras::ciclo_ms(), passou = std::fmod(JS::agora(), ciclo);
     if ((passou < aberta ? aberta : ciclo) - passou < LUTA_MS) horas(0.25);

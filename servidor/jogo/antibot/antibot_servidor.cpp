@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/admin/admin_servidor.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr std::string_view FARM[] = {"coleta:coletar",  "pesca:lancar", "pesca:fisgar", "fazenda:colher",
                                      "fazenda:produto", "bolsa:abrir",  "mob:golpes"};
 constexpr const char* GOLPES = "mob:golpes";
-constexpr double MINUTO_MS = 60000, LUTA_MAX_MS = 30 * MINUTO_MS, DE_NOVO_MS = 3000;
+constexpr double LUTA_MAX_MS = 30 * MINUTO_MS, DE_NOVO_MS = 3000;
 constexpr int EXPIROU = 4011, ERROS_DE_GENTE = 5;
 // The table on which the numbers lie.
 constexpr double MESA_L = 340, MESA_A = 172, PEDRA = 50, VAO = 6;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr double MINUTO = 60e3;
 constexpr const char* NADA = "Nada para soltar.";
 constexpr std::string_view BOLSA = "inventory", CARGA = "vehicleCargo";
 constexpr std::string_view LUGARES[] = {BOLSA, "shipHold", "boatFish", CARGA};
@@ -179,7 +179,7 @@ void ChaoServidor::deixar_carga(const Conexao::Ref& cx) {
 Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, double x, double y, bool agua) {
     const std::string mapa = cx->estado<Presenca>().pos->mapa;
     const double agora = JS::agora(),
-                 vence = agora + JS::ou(dados().obter("game")["barcos3"]["pacoteMinutos"], 15.0) * MINUTO;
+                 vence = agora + JS::ou(dados().obter("game")["barcos3"]["pacoteMinutos"], 15.0) * MINUTO_MS;
     std::vector<Valor> caiu;
     const Valor novas = lista();
     Valor r;

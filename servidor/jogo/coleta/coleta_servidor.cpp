@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
@@ -24,7 +25,6 @@
 namespace {
 
 constexpr const char* COLETAR = "coleta:coletar";
-constexpr double MINUTO_MS = 60000;
 constexpr double MOVER_PX = 48;
 constexpr size_t PERGUNTAS = 60;
 // A chain that nobody continues for so long is over: strokes, and a slow line.

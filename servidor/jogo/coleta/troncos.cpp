@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "servidor/jogo/coleta/ganho.h"
@@ -18,7 +19,6 @@
 namespace {
 
 constexpr double CHANCE = 0.001, XP = 40;
-constexpr double HORA_MS = 3600000, DIA_MS = 24 * HORA_MS;
 constexpr size_t TRONCOS_MAX = 5000;
 
 Valor regra() { return dados().obter("resources")["raio"]; }

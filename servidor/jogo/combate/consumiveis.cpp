@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -288,7 +289,7 @@ Valor Consumiveis::ler(const Conexao::Ref& cx, const Valor& m) {
                       [&](const Valor& ch) -> std::string {
                           if (const std::string nao = gastar(ch, id); !nao.empty()) return nao;
                           const Valor novo = buff.clonar();
-                          novo.por("until", JS::agora() + minutos * 60000);
+                          novo.por("until", JS::agora() + minutos * MINUTO_MS);
                           RegrasCombate::trocar_buffs(
                               ch, [&](const Valor& e) { return e["perg"].vista() == qual; }, lista({novo}));
                           return "";

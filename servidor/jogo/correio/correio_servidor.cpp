@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -17,7 +18,6 @@
 namespace {
 
 constexpr const char *NAO_ACHOU = "Carta não encontrada.", *SEM_ESPACO = "Mochila sem espaço para os anexos.";
-constexpr int64_t MINUTO_MS = 60000, DIA_MS = 86400000;
 constexpr size_t NOME_MAX = 40, PEDIDOS_MAX = 50;
 constexpr int64_t ACENTOS = 4;  // characters that one letter may be written with
 
@@ -37,7 +37,7 @@ struct Regras {
     }
 };
 const Regras& ajuste() { return ajustes<Regras>("servidor", "correio"); }
-int64_t validade() { return ajuste().validade_dias * DIA_MS; }
+int64_t validade() { return static_cast<int64_t>(ajuste().validade_dias * DIA_MS); }
 
 bool controle(char c) { return static_cast<unsigned char>(c) < ' ' || c == 0x7F; }
 std::string cortado(const std::string& t, int64_t max) {

@@ -5,13 +5,14 @@
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "motor/valores/espelho.h"
 
 namespace {
 
-constexpr int HORA = 60, DIA = 24 * HORA;
+constexpr int HORA = HORA_MS / MINUTO_MS, DIA = DIA_MS / MINUTO_MS;
 
 // Minutes ahead of UTC; summer changes nothing.
 int adiante(const std::string& fuso) {
@@ -47,7 +48,7 @@ Valor Arena::Jogo::premio(const std::string& resultado) const {
 }
 
 Arena::Hora Arena::hora(double ms) const {
-    const auto minutos = static_cast<int64_t>(std::floor(ms / 60000)) + adiante(fuso);
+    const auto minutos = static_cast<int64_t>(std::floor(ms / MINUTO_MS)) + adiante(fuso);
     return {minutos / DIA, static_cast<int>(minutos % DIA)};
 }
 

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/inteiros.h"
 #include "comum/js.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr double MINUTO = 60000, QTD_MAX = 1000000;
+constexpr double QTD_MAX = 1000000;
 constexpr double ALEM_DA_VISTA = 1.3, LONGE_DE_NOVO = 1.6;  // beyond those distances, for who moves on
 constexpr double BUSCA_TILES = 90;                          // so far from its tile the way down may lie
 constexpr int TENTATIVAS = 40, BEIRA = 3;
@@ -135,7 +136,7 @@ Valor EsgotoServidor::aparecer(std::optional<Tile> onde) {
     if (!onde) return recusa("Sem região de terra no mapa.");
     encerrar("substituido");
     ev_ = Esgoto{.id = ++ultimo_,
-                 .some_em = JS::agora() + regras().oculto_min * MINUTO,
+                 .some_em = JS::agora() + regras().oculto_min * MINUTO_MS,
                  .regiao = regiao,
                  .continente = continente_de(regiao),
                  .tile = *onde,
@@ -220,8 +221,8 @@ Valor EsgotoServidor::visto(const Conexao::Ref& cx, const Valor& m) {
 
     ev_->fase = Fase::ACHADO;
     ev_->x = x, ev_->y = y, ev_->por = cx->pers->nome;
-    ev_->fecha_em = JS::agora() + regras().achado_min * MINUTO;
-    ev_->expulsa_em = ev_->fecha_em + regras().extra_min * MINUTO;
+    ev_->fecha_em = JS::agora() + regras().achado_min * MINUTO_MS;
+    ev_->expulsa_em = ev_->fecha_em + regras().extra_min * MINUTO_MS;
     s_.banco.registrar(cx, "esgoto:achado", frase("%s em %s,%s", ev_->por, x, y));
     s_.rede.avisar(s_.presentes.todos(), "esgoto:achado",
                    dic({{"id", ev_->id},
@@ -229,7 +230,7 @@ Valor EsgotoServidor::visto(const Conexao::Ref& cx, const Valor& m) {
                         {"por", ev_->por},
                         {"x", x},
                         {"y", y},
-                        {"resta", regras().achado_min * MINUTO},
+                        {"resta", regras().achado_min * MINUTO_MS},
                         {"continente", ev_->continente}}));
     return feito();
 }

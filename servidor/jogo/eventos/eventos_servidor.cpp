@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr double SEGUNDO = 1000;
 constexpr double FORCADA_S = 5;  // an operator need not wait for players
 
 const char* const FASES[] = {"fechado", "inscricao", "contagem", "jogando"};
@@ -153,7 +153,7 @@ Valor EventosServidor::forcar(const Conexao::Ref& cx, const Valor& m) {
     if (r.fase == Fase::JOGANDO) terminar(tipo, r);
     const double s = JS::num(m["inscricaoSeg"]);
     r.forcada = true;
-    abrir(tipo, r, JS::agora() + (std::isfinite(s) && s != 0 ? std::max(1.0, s) : FORCADA_S) * SEGUNDO);
+    abrir(tipo, r, JS::agora() + (std::isfinite(s) && s != 0 ? std::max(1.0, s) : FORCADA_S) * SEGUNDO_MS);
     const Valor f = ficha(tipo, r, cx);
     f.por("ok", true);
     return f;
@@ -191,7 +191,7 @@ Valor EventosServidor::morreu(const Conexao::Ref& cx, const Conexao::Ref& por) {
     if (!ele || r.fase != Fase::JOGANDO) return {};
     const Arena::Jogo& jogo = Arena::agora().jogos.at(tipo);
     Lutador* quem = por && permite(por, cx).value_or(false) ? r.de(por->pers_id()) : nullptr;
-    ele->levanta_em = JS::agora() + jogo.renascer_s * SEGUNDO;
+    ele->levanta_em = JS::agora() + jogo.renascer_s * SEGUNDO_MS;
     if (quem && guerra(tipo)) ++r.placar[quem->lado];
     if (quem && quem->lado == CACADOR) quem->pontos += jogo.pontos_abate;
     mostrar(tipo, r);

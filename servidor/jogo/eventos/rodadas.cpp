@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr double MINUTO = 60000, SEGUNDO = 1000;
 constexpr size_t PONTOS_DE_VOLTA = 4;  // where somebody who fell may stand again
 constexpr double AUSENTE = 3;          // radii from the middle: who is there never came to the field
 constexpr const char *VENCEDOR = "vencedor", *PERDEDOR = "perdedor", *EMPATE = "empate";
@@ -42,7 +42,7 @@ void EventosServidor::tick() {
     for (const auto& [tipo, jogo] : a.jogos) {
         Rodada& r = rodadas_[tipo];
         if (r.fase == Fase::INSCRICAO && !r.forcada) {
-            const double falta = std::ceil((r.ate - agora) / MINUTO);
+            const double falta = std::ceil((r.ate - agora) / MINUTO_MS);
             const double lembrete = falta == 1 ? 1 : falta > 1 && falta <= 5 ? 5 : 0;
             if (lembrete > 0 && (r.lembrete == 0 || lembrete < r.lembrete)) {
                 r.lembrete = lembrete;
@@ -54,7 +54,7 @@ void EventosServidor::tick() {
             if (r.dia == hora.dia || hora.minuto < comeca - a.inscricao_min || hora.minuto >= comeca)
                 continue;
             r.dia = hora.dia;
-            abrir(tipo, r, agora + (comeca - hora.minuto) * MINUTO);
+            abrir(tipo, r, agora + (comeca - hora.minuto) * MINUTO_MS);
         } else if (r.fase == Fase::JOGANDO) {
             andar(tipo, r);
         } else if (agora >= r.ate) {
@@ -76,7 +76,7 @@ void EventosServidor::abrir(const std::string& tipo, Rodada& r, double ate) {
 void EventosServidor::contar(const std::string& tipo, Rodada& r) {
     const Arena::Jogo& jogo = Arena::agora().jogos.at(tipo);
     r.fase = Fase::CONTAGEM;
-    r.ate = JS::agora() + jogo.contagem_s * SEGUNDO;
+    r.ate = JS::agora() + jogo.contagem_s * SEGUNDO_MS;
     mostrar(tipo, r);
     const auto quem = online(r.inscritos);
     anunciar(tipo, "contagem", quem);
@@ -108,7 +108,7 @@ void EventosServidor::comecar(const std::string& tipo, Rodada& r) {
         quem.pop_back();
     }
     const double agora = JS::agora();
-    r.fase = Fase::JOGANDO, r.ate = agora + jogo.duracao_s * SEGUNDO, r.pontos_em = agora;
+    r.fase = Fase::JOGANDO, r.ate = agora + jogo.duracao_s * SEGUNDO_MS, r.pontos_em = agora;
     r.lutadores.clear(), r.placar = {{VERMELHO, 0}, {AZUL, 0}};
     const size_t metade = quem.size() / 2;
     for (size_t i = 0; i < quem.size(); ++i) {
@@ -149,7 +149,7 @@ void EventosServidor::andar(const std::string& tipo, Rodada& r) {
         l.levanta_em = 0;
         levar(cx, a.nascer(jogo, l.lado, s_.acaso.qual(PONTOS_DE_VOLTA)), dic({{"renascer", true}}));
     }
-    if (caca(tipo) && agora - r.pontos_em >= jogo.pontos_s * SEGUNDO) {
+    if (caca(tipo) && agora - r.pontos_em >= jogo.pontos_s * SEGUNDO_MS) {
         r.pontos_em = agora;
         pontuar(tipo, r);
     }

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/inteiros.h"
 #include "comum/js.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr double SEMANA_MS = 7 * 86400e3;
 constexpr int EM_VOLTA = 1;  // tiles around a farm that are nobody's
 constexpr size_t ID_MAX = 60;
 

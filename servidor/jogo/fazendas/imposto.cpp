@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr double DIA_MS = 86400e3, SEM_PRECO = 1000;
+constexpr double SEM_PRECO = 1000;
 
 struct Regras {
     double ciclo = 7, prazo = 7;  // days

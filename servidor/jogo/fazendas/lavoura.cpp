@@ -4,12 +4,14 @@
 #include <set>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/contas/personagens.h"
@@ -28,7 +30,6 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, HORA_MS = 3600e3;
 constexpr double XP_FRUTA = 10, XP_TRONCO = 40, CHANCE_DE_RAIO = 0.01;
 constexpr size_t FAZENDAS_POR_VEZ = 40;
 constexpr const char* NAO_HA = "Não há planta aqui.";
@@ -67,7 +68,7 @@ Valor Plantas::ir(const Conexao::Ref& cx, const Valor& m, const char* sem_planta
     } else if (const auto p = lavradores.planta(c.fid, c.chave())) {
         c.dono = p->dono, c.planta = p->planta.clonar();
     }
-    c.cultura = RegrasColeta::cultura(c.planta["crop"].vista());
+    c.cultura = RegrasLavoura::cultura(c.planta["crop"].vista());
     if (!c.publico()) {
         c.fazenda = s_.fazendas->fazenda(c.fid);
         if (c.fazenda.nulo()) return recusa("Fazenda desconhecida.");
@@ -94,7 +95,7 @@ Valor Plantas::depressa(const Conexao::Ref& cx) const {
 }
 
 std::string Plantas::sem_lugar(const Canteiro& c, const Valor& cultura) const {
-    const int n = RegrasColeta::lado(cultura);
+    const int n = RegrasLavoura::lado(cultura);
     if (c.publico()) {
         if (publicas.ocupado(c.onde, n)) return "Já tem uma planta ocupando esse lugar.";
         return publicas.terra_livre(c.onde, n)
@@ -114,7 +115,7 @@ std::string Plantas::sem_lugar(const Canteiro& c, const Valor& cultura) const {
         for (const auto& [chave, planta] : plantas.itens()) {
             if (!chave.starts_with(c.fid) || chave[c.fid.size()] != '|') continue;
             const auto o = Quina::ler(chave.substr(c.fid.size() + 1));
-            const int m = RegrasColeta::lado(RegrasColeta::cultura(planta["crop"].vista()));
+            const int m = RegrasLavoura::lado(RegrasLavoura::cultura(planta["crop"].vista()));
             if (o && c.onde.i < o->i + m && o->i < c.onde.i + n && c.onde.j < o->j + m && o->j < c.onde.j + n)
                 return "Já tem uma planta ocupando esse bloco.";
         }
@@ -152,7 +153,7 @@ void Plantas::mostrar(const Conexao::Ref& quem, const Canteiro& c, const Valor& 
 bool Plantas::pronta(const Canteiro& c) {
     if (JS::v(c.planta["readyAt"])) return true;
     const double agora = JS::agora();
-    const auto g = RegrasColeta::crescimento(c.planta, agora, LimitesDaLavoura::agora().folga_ms);
+    const auto g = RegrasLavoura::crescimento(c.planta, agora, LimitesDaLavoura::agora().folga_ms);
     if (g.pronta) c.planta.por("readyAt", std::min(g.pronta_em, agora));
     return g.pronta;
 }
@@ -177,7 +178,7 @@ Valor Plantas::lavrar(const Conexao::Ref& cx, const Valor& m, const char* tipo, 
                                 Canteiro c;
                                 if (const Valor nao = ir(cx, m, sem_planta, c); !nao.nulo()) return nao;
                                 const Valor crop = JS::nz(c.planta["crop"], m["crop"]);
-                                o_que = JS::ou(RegrasColeta::cultura(crop.vista())["name"], "nada");
+                                o_que = JS::ou(RegrasLavoura::cultura(crop.vista())["name"], "nada");
                                 if (const int64_t dono = c.publico() ? c.planta["dono"].inteiro() : c.dono;
                                     dono && dono != cx->pers_id())
                                     o_que += " de " + s_.pers->nome(dono);
@@ -192,7 +193,7 @@ Valor Plantas::lavrar(const Conexao::Ref& cx, const Valor& m, const char* tipo, 
 
 Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
     return lavrar(cx, m, "fazenda:plantar", nullptr, [&](const Valor& ch, Canteiro& c) -> Valor {
-        const Valor cultura = RegrasColeta::cultura(m["crop"].vista());
+        const Valor cultura = RegrasLavoura::cultura(m["crop"].vista());
         if (!cultura.eh_dic()) return recusa("Planta desconhecida.");
         const std::string prof = profissao(cultura);
         const double nivel = JS::ou(cultura["level"], 1.0), tem = RegrasOficios::nivel(ch, prof);
@@ -203,13 +204,13 @@ Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
                     s_.seg->suspeita(cx, "fazenda-ocupado", frase("canteiro %s já plantado", c.chave()));
                 !nao.nulo())
                 return nao;
-        if (!RegrasColeta::alinhado(c.onde.i, c.onde.j))
+        if (!RegrasLavoura::alinhado(c.onde.i, c.onde.j))
             return recusa("Plante no bloco 2×2 (toque no \"+\" no meio do bloco).");
         if (const std::string nao = sem_lugar(c, cultura); !nao.empty()) return recusa(nao);
         if (const Valor nao = depressa(cx); !nao.nulo()) return nao;
 
         const Valor bolsa = ch.lista_em("inventory"), semente = cultura["seed"];
-        const double precisa = RegrasColeta::sementes(cultura);
+        const double precisa = RegrasLavoura::sementes(cultura);
         if (!RegrasItens::tirar(bolsa, semente.vista(), precisa)) {
             const double ha = RegrasItens::contar(bolsa, semente.vista());
             if (ha <= 0 || precisa <= 1)
@@ -224,7 +225,7 @@ Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
         if (const std::string nao = guardar(ch, c, planta); !nao.empty()) return recusa(nao);
         mostrar(cx, c, planta);
 
-        const auto g = RegrasColeta::crescimento(planta, JS::agora());
+        const auto g = RegrasLavoura::crescimento(planta, JS::agora());
         return dic({{"crop", m["crop"]},
                     {"semente", semente},
                     {"sementes", precisa},
@@ -246,8 +247,8 @@ Valor Plantas::regar(const Conexao::Ref& cx, const Valor& m) {
             return recusa(
                 "Você precisa de um Balde de Água para regar (Vendedor da Fazenda ou Mestre de Obras).");
         const double agora = JS::agora();
-        const auto antes = RegrasColeta::crescimento(c.planta, agora);
-        if (const std::string nao = RegrasColeta::regar(c.planta, agora, LimitesDaLavoura::agora().folga_ms);
+        const auto antes = RegrasLavoura::crescimento(c.planta, agora);
+        if (const std::string nao = RegrasLavoura::regar(c.planta, agora, LimitesDaLavoura::agora().folga_ms);
             !nao.empty())
             return recusa(nao);
         if (const Valor nao = depressa(cx); !nao.nulo()) return nao;
@@ -256,7 +257,7 @@ Valor Plantas::regar(const Conexao::Ref& cx, const Valor& m) {
         return dic({{"crop", c.planta["crop"]},
                     {"fase", antes.fase},
                     {"fases", antes.fases},
-                    {"faltaMs", RegrasColeta::crescimento(c.planta, agora).falta_ms},
+                    {"faltaMs", RegrasLavoura::crescimento(c.planta, agora).falta_ms},
                     {"planta", c.planta},
                     {"evento", dic({{"t", "fazenda"}, {"acao", "regar"}, {"crop", c.planta["crop"]}})}});
     });
@@ -311,20 +312,20 @@ Valor Plantas::colher_frutos(const Valor& ch, Canteiro& c) {
     } else {
         c.planta = rebrota(c.planta);
         r.por("rebrota", true);
-        r.por("faltaMs", RegrasColeta::cresce_ms(c.cultura, true));
+        r.por("faltaMs", RegrasLavoura::cresce_ms(c.cultura, true));
     }
     return r;
 }
 
 Valor Plantas::colher_tudo(const Valor& ch, Canteiro& c) {
     const std::string prof = profissao(c.cultura);
-    const double vezes = RegrasColeta::colheita_mult(c.cultura),
-                 cada = RegrasColeta::qtd_colheita(c.cultura, RegrasOficios::nivel(ch, prof), s_.acaso);
+    const double vezes = RegrasLavoura::colheita_mult(c.cultura),
+                 cada = RegrasLavoura::qtd_colheita(c.cultura, RegrasOficios::nivel(ch, prof), s_.acaso);
     const Valor item = c.cultura["harvest"], crop = c.planta["crop"];
     if (const std::string nao = guardar_ganho(ch, item.vista(), cada * vezes); !nao.empty())
         return recusa(nao);
     double sementes = 0;
-    if (RegrasColeta::semente_volta(c.planta, s_.acaso) &&
+    if (RegrasLavoura::semente_volta(c.planta, s_.acaso) &&
         RegrasItens::cabe(ch["inventory"], c.cultura["seed"].vista(), vezes)) {
         sementes = vezes;
         RegrasItens::por(ch["inventory"], c.cultura["seed"].vista(), sementes);
@@ -335,7 +336,7 @@ Valor Plantas::colher_tudo(const Valor& ch, Canteiro& c) {
          {"item", item},
          {"qtd", cada * vezes},
          {"semente", sementes},
-         {"prof", s_.progresso->dar_xp_prof(ch, prof, RegrasColeta::xp_colheita(c.cultura, cada) * vezes)},
+         {"prof", s_.progresso->dar_xp_prof(ch, prof, RegrasLavoura::xp_colheita(c.cultura, cada) * vezes)},
          {"evento", colhido(JS::v(c.cultura["corte"]) ? "cortar" : "colher", crop, item, cada * vezes)}});
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr double HORA_MS = 3600e3;
 constexpr const char *MOTIVO = "leilao-fazenda", *NAO_ACHEI = "Leilão não encontrado.",
                      *SEM_DINHEIRO =
                          "Dinheiro insuficiente (o valor do lance fica guardado até o leilão acabar).";

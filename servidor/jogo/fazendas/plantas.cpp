@@ -5,8 +5,8 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/mexer.h"
@@ -50,7 +50,7 @@ std::vector<std::string> nas_quadras(const Valor& ch, const std::string& fid, co
     for (const auto& [chave, planta] : ch["fazendaSrv"]["plantas"].itens()) {
         if (Lavradores::fazenda_de(chave) != fid) continue;
         const auto c = Quina::ler(chave.substr(fid.size() + 1));
-        if (c && dentro(*c, RegrasColeta::lado(RegrasColeta::cultura(planta["crop"].vista()))))
+        if (c && dentro(*c, RegrasLavoura::lado(RegrasLavoura::cultura(planta["crop"].vista()))))
             r.emplace_back(chave);
     }
     return r;
@@ -128,7 +128,7 @@ void Plantas::devolver_da_fazenda(const Valor& ch, const std::string& fazenda, D
     };
     for (const std::string& chave : plantas.chaves()) {
         if (Lavradores::fazenda_de(chave) != fazenda) continue;
-        if (o.sementes) voltar(RegrasColeta::cultura(plantas[chave]["crop"].vista())["seed"].texto());
+        if (o.sementes) voltar(RegrasLavoura::cultura(plantas[chave]["crop"].vista())["seed"].texto());
         plantas.tirar(chave);
     }
     for (const std::string& id : bichos.chaves()) {
@@ -141,10 +141,11 @@ void Plantas::devolver_da_fazenda(const Valor& ch, const std::string& fazenda, D
 
 void Plantas::limpar_terreno(Quina onde, int lado) {
     for (const std::string& canto : publicas.em(onde, lado)) {
-        const Valor planta = publicas.achar(canto), cultura = RegrasColeta::cultura(planta["crop"].vista());
+        const Valor planta = publicas.achar(canto), cultura = RegrasLavoura::cultura(planta["crop"].vista());
         s_.mex->mexer(planta["dono"].inteiro(),
                       [&](const Valor& ch) {
-                          RegrasItens::devolver(ch, cultura["seed"].vista(), RegrasColeta::sementes(cultura));
+                          RegrasItens::devolver(ch, cultura["seed"].vista(),
+                                                RegrasLavoura::sementes(cultura));
                       },
                       {.motivo = "fazenda"});
         publicas.guardar(canto, {});

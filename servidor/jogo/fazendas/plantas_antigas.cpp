@@ -6,13 +6,14 @@
 #include <optional>
 #include <vector>
 
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 
 namespace {
 
-constexpr double MINUTO_MS = 60000;
 constexpr int VERSAO = 2;
 
 // Each watering let it grow for so long.
@@ -38,7 +39,7 @@ double parte_crescida(const Valor& p, const Valor& cultura, double agora, double
         if (f["prox"].real() <= agora) return 1;
         p.por("colhida", true), p.por("readyAt", Valor());
         const double falta = (f["prox"].real() - agora) * std::max(1.0, p["vel"].real(1));
-        return 1 - std::min(1.0, falta / RegrasColeta::cresce_ms(cultura, true));
+        return 1 - std::min(1.0, falta / RegrasLavoura::cresce_ms(cultura, true));
     }
     if (da_frutos && JS::v(p["colhida"])) {
         p.por("colhida", false), p.por("readyAt", JS::ou(p["ultRega"], JS::ou(p["t0"], Valor(agora))));
@@ -82,19 +83,19 @@ bool encontram(const Quina& a, int n, const Quina& b, int m) {
 // The one that stays of those that stand in one block: what is ripe, then what is oldest.
 const Plantada& a_que_fica(const std::vector<Plantada>& l, double agora) {
     return *std::ranges::min_element(l, {}, [agora](const Plantada& p) {
-        return std::pair(!RegrasColeta::crescimento(p.planta, agora).pronta, p.planta["t0"].real());
+        return std::pair(!RegrasLavoura::crescimento(p.planta, agora).pronta, p.planta["t0"].real());
     });
 }
 
 }  // namespace
 
 bool plantas_antigas::em_fases(const Valor& planta, double agora) {
-    const Valor cultura = RegrasColeta::cultura(planta["crop"].vista());
+    const Valor cultura = RegrasLavoura::cultura(planta["crop"].vista());
     if (!cultura.eh_dic() || planta["v"].inteiro() == VERSAO) return false;
     double frutos = 0;
     const double parte = parte_crescida(planta, cultura, agora, frutos);
     planta.tirar("frutos");
-    RegrasColeta::fixar_progresso(planta, parte, agora);
+    RegrasLavoura::fixar_progresso(planta, parte, agora);
     if (frutos > 0) planta.por("frutos", dic({{"n", frutos}}));
     return true;
 }
@@ -103,7 +104,7 @@ bool plantas_antigas::em_blocos(const Valor& plantas, const Devolver& devolver) 
     std::map<std::string, std::vector<Plantada>> arvores, blocos;  // by farm; by farm and corner of the block
     for (const auto& [chave, planta] : plantas.itens()) {
         const size_t barra = chave.find('|');
-        const Valor cultura = RegrasColeta::cultura(planta["crop"].vista());
+        const Valor cultura = RegrasLavoura::cultura(planta["crop"].vista());
         const auto onde =
             barra == std::string_view::npos ? std::nullopt : Quina::ler(chave.substr(barra + 1));
         if (!cultura.eh_dic() || !onde) continue;
@@ -113,8 +114,8 @@ bool plantas_antigas::em_blocos(const Valor& plantas, const Devolver& devolver) 
             continue;
         }
         Quina canto = *onde;
-        while (!RegrasColeta::alinhado(canto.i, 0)) --canto.i;
-        while (!RegrasColeta::alinhado(0, canto.j)) --canto.j;
+        while (!RegrasLavoura::alinhado(canto.i, 0)) --canto.i;
+        while (!RegrasLavoura::alinhado(0, canto.j)) --canto.j;
         blocos[fazenda + "|" + canto.chave()].push_back(
             {std::string(chave), fazenda, canto, planta, cultura});
     }
@@ -123,8 +124,8 @@ bool plantas_antigas::em_blocos(const Valor& plantas, const Devolver& devolver) 
         if (nele.size() == 1 && nele[0].chave == canto) continue;
         mudou = true;
         const bool sob_arvore = std::ranges::any_of(arvores[nele[0].fazenda], [&](const Plantada& a) {
-            return encontram(a.onde, RegrasColeta::lado(a.cultura), nele[0].onde,
-                             RegrasColeta::lado(nele[0].cultura));
+            return encontram(a.onde, RegrasLavoura::lado(a.cultura), nele[0].onde,
+                             RegrasLavoura::lado(nele[0].cultura));
         });
         const Plantada& fica = a_que_fica(nele, JS::agora());
         for (const Plantada& p : nele) {

@@ -5,7 +5,7 @@
 
 #include "comum/js.h"
 #include "comum/medidas.h"
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/fazendas/terra_publica.h"
 #include "motor/valores/json.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
@@ -66,7 +66,7 @@ std::vector<std::string> PlantasPublicas::em(Quina onde, int lado) const {
             if (nela == quadras_.end()) continue;
             for (const std::string& canto : nela->second) {
                 const auto c = Quina::ler(canto);
-                const int n = RegrasColeta::lado(RegrasColeta::cultura(achar(canto)["crop"].vista()));
+                const int n = RegrasLavoura::lado(RegrasLavoura::cultura(achar(canto)["crop"].vista()));
                 if (c && onde.i < c->i + n && c->i < onde.i + lado && onde.j < c->j + n &&
                     c->j < onde.j + lado)
                     r.push_back(canto);
@@ -127,7 +127,7 @@ bool PlantasPublicas::guardar(const std::string& canto, const Valor& planta) {
 void PlantasPublicas::limpar() {
     std::vector<std::string> fora;
     for (const auto& [canto, p] : todas_)
-        if (!RegrasColeta::cultura(p.planta["crop"].vista()).eh_dic()) fora.push_back(canto);
+        if (!RegrasLavoura::cultura(p.planta["crop"].vista()).eh_dic()) fora.push_back(canto);
     for (const std::string& canto : fora) guardar(canto, {});
 }
 

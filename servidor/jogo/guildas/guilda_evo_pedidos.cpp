@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -19,7 +20,7 @@ namespace rg = regras_guilda;
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, TROCA_MAX = 99, OURO_MAX = 1e15;
+constexpr double TROCA_MAX = 99, OURO_MAX = 1e15;
 constexpr const char *FORA = "Você não está numa guilda.", *SEM_ESPACO = "Mochila sem espaço.";
 constexpr int RANKING = 50;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -17,7 +18,7 @@ namespace rg = regras_guilda;
 
 namespace {
 
-constexpr double DIA_MS = 86400000, LONGE = 4102444800000;  // 2100: as good as for ever
+constexpr double LONGE = 4102444800000;  // 2100: as good as for ever
 
 bool da_guilda(const Valor& buff) { return JS::v(buff["guilda"]); }
 

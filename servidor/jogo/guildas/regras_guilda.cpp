@@ -5,13 +5,14 @@
 
 #include "comum/ajustes.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/banco/datas.h"
 
 namespace {
 
-constexpr double DIA_MS = 86400000, TALENTO_MAX = 5;
+constexpr double TALENTO_MAX = 5;
 constexpr const char* COR = "#b9c2cc";
 
 // The last one counts: so an administrator's addition wins.

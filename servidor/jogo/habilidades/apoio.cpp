@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_terceira.h"
@@ -177,7 +178,8 @@ bool HabilidadesServidor::mostra(const Conexao::Ref& cx, const Valor& dados) {
     if (golpe)
         return golpeia(cx, dados) && Seguranca::janela(cx, "golpe visto", GOLPES_VISTOS, GOLPES_VISTOS_MS);
     if (como == "u")
-        return ult["id"].vista() == qual && Seguranca::janela(cx, "ultimate", ULTIMATES_POR_MINUTO, 60000);
+        return ult["id"].vista() == qual &&
+               Seguranca::janela(cx, "ultimate", ULTIMATES_POR_MINUTO, MINUTO_MS);
     if (!RegrasHabs::agora().ativo) return true;
     auto& e = cx->estado<Estado>();
     const double usou = ultimo_uso(e, qual);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/personagem.h"
 #include "servidor/servidor.h"
 
@@ -22,7 +23,6 @@ Valor ranking(Banco& banco, const std::string& por) {
 
 // The court pays each time: whoever has many heroes could else live on trying one of them after another.
 bool cansado(Banco& banco, const Valor& conta) {
-    constexpr int64_t DIA_MS = 24 * 3600 * 1000;
     const double vezes = dados().obter("servidor")["pvp"]["juri"]["vezesPorDia"].real(5);
     const Valor l = banco.linha(
         "WITH seus AS (SELECT id FROM personagens WHERE contaId = ?) "

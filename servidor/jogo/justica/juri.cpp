@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000;
 constexpr double SAIR_ATE_MS = 10 * MINUTO_MS;  // so long after the end he may still sit there
 
 struct Regras {

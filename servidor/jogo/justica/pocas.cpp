@@ -1,6 +1,7 @@
 #include "servidor/jogo/justica/pocas.h"
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr const char* SECOU = "Essa poça já secou.";
-constexpr double MINUTO_MS = 60000;
 
 struct Regras {
     double molhada_min = 30, distancia_px = 96, denuncias_para_marcar = 10;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -19,7 +20,7 @@
 
 namespace {
 
-constexpr double HORA_MS = 3600000, NIVEL_MAX = 9999;
+constexpr double NIVEL_MAX = 9999;
 constexpr size_t BUSCA_MAX = 40;
 constexpr const char *QTD_INVALIDA = "Quantidade inválida.", *MUDOU = "A mochila mudou: tente de novo.",
                      *NAO_CABE = "Mochila sem espaço para esse item.";

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -20,7 +21,7 @@
 namespace {
 
 constexpr const char* MAPA = "masm:escuridao";
-constexpr double DIA_MS = 86400000, MINUTO_MS = 60000, DIZER_MS = 4000;
+constexpr double DIZER_MS = 4000;
 constexpr double RODADAS = 5,
                  MINUTOS_LIVRES = 20;  // a round begins no nearer to the ends of its part of the day
 constexpr double LONGE = 1000, ACIMA_DOS_PES = 20;  // px: no hero's light reaches as far

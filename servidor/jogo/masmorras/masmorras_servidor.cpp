@@ -6,6 +6,7 @@
 #include <random>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, MINUTOS_DO_PORTAL = 10;
+constexpr double MINUTOS_DO_PORTAL = 10;
 constexpr int PORTAIS_MAX = 20, BEIRA_TILES = 3;
 constexpr std::string_view PREFIXO = "masm:";
 constexpr double ALCANCE = 8 * TILE;  // he may have run on since his last report

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
@@ -23,7 +24,7 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, PEDIDOS = 60;
+constexpr double PEDIDOS = 60;
 constexpr size_t CONVERSAS = 120;
 constexpr double ALCANCE_FALA = 6, PERTO_DE_VILA = 40, FOLGA_LUGAR = 6;  // tiles
 constexpr std::string_view BARCO = "ITM_PERGAMINHO_BARCO_v01";

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
@@ -270,7 +271,7 @@ void NascerMonstros::elites_de_missao(double agora) {
             m_.criar(dic({{"r", P["regiao"]}, {"n", t["name"]}, {"el", 1}}), *onde, [&](MobDoServidor& m) {
                 m.casa = "quest:" + id;
                 m.chamado = m.sem_drop = true;
-                m.quest_ms = P["respawnMin"].real(5) * 60000;
+                m.quest_ms = P["respawnMin"].real(5) * MINUTO_MS;
             });
         if (!nova) continue;
         vaga.id = nova->id;

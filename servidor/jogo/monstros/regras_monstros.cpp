@@ -4,7 +4,7 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/pesca/regras_pesca.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ RegrasDeMonstros ler() {
     for (const auto& [id, vila] : dados().obter("world")["net"]["towns"].itens())
         r.vilas.push_back({vila[0].real() * TILE, vila[1].real() * TILE});
     for (const Valor& id : dados().obter("fishing")["ciclo"]["sempreAbertos"].elementos())
-        for (const Valor& lugar : RegrasColeta::lugares_spot(RegrasColeta::spot(id.vista())))
+        for (const Valor& lugar : RegrasPesca::lugares_spot(RegrasPesca::spot(id.vista())))
             r.pesqueiros.push_back({lugar[0].real() * TILE, lugar[1].real() * TILE});
     return r;
 }

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -14,8 +15,6 @@
 #include "servidor/servidor.h"
 
 namespace {
-
-constexpr double DIA_MS = 86400e3, MINUTO_MS = 60e3;
 
 struct Prazos {
     double parada_dias = 14;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, BENCAO_MIN = 60;
+constexpr double BENCAO_MIN = 60;
 
 Valor ajuste(const char* qual) { return dados().obter("game")[qual]; }
 double finito(double x) { return std::isfinite(x) ? x : 0; }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -15,7 +16,7 @@
 namespace {
 
 constexpr const char *PACOTE = "ITM_PACOTE_v01", *DESCONHECIDO = "Pacote desconhecido.";
-constexpr double MINUTO_MS = 60000, RECUPERA_MIN = 0.01;
+constexpr double RECUPERA_MIN = 0.01;
 
 struct Regras {
     double producao_s = 5;

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/personagem.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, NIVEIS_ABAIXO = 2, EQUIP_ABAIXO = 5;
+constexpr double NIVEIS_ABAIXO = 2, EQUIP_ABAIXO = 5;
 constexpr std::string_view RARIDADES[] = {"Comum",   "Incomum",  "Raro",     "Épico",
                                           "Heroico", "Lendário", "Ancestral"};
 
@@ -130,7 +131,7 @@ Andamento Andamento::ler(Banco& banco, int64_t quem, const Temporada& t) {
     a.arrumar();
 
     const Atividade& r = Atividade::regras();
-    const double hoje = t.ini + static_cast<double>(a.dia) * Temporada::DIA_MS;
+    const double hoje = t.ini + static_cast<double>(a.dia) * DIA_MS;
     a.janela = r.janela(JS::agora());
     const Valor agora = banco.linha(
         "SELECT acoes, pago FROM passe_atividade WHERE persId = ? AND temporada = ? AND janela = ?",
@@ -140,7 +141,7 @@ Andamento Andamento::ler(Banco& banco, int64_t quem, const Temporada& t) {
                         .valor(
                             "SELECT SUM(pago) FROM passe_atividade WHERE persId = ? AND temporada = ? AND "
                             "janela BETWEEN ? AND ?",
-                            {quem, t.id, r.janela(hoje), r.janela(hoje + Temporada::DIA_MS - 1)})
+                            {quem, t.id, r.janela(hoje), r.janela(hoje + DIA_MS - 1)})
                         .inteiro();
     return a;
 }

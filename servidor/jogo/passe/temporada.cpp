@@ -7,11 +7,12 @@
 #include <limits>
 
 #include "comum/ajustes.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 
 namespace {
 
-constexpr double HORA_MS = 3600000, MEIA_NOITE_H = 3, DIAS_DA_SEMANA = 7;
+constexpr double MEIA_NOITE_H = 3, DIAS_DA_SEMANA = 7;
 
 Temporada ler() {
     const Valor passe = dados().obter("passe");
@@ -19,8 +20,8 @@ Temporada ler() {
     de_valor(t, passe["temporada"]);
     t.ligada = passe["ativo"].logico(true) && !t.id.empty();
     t.ini = Temporada::comeco_de(t.inicio);
-    t.fim = t.ini + t.dias * Temporada::DIA_MS;
-    t.resgate_ate = t.fim + t.carencia_dias * Temporada::DIA_MS;
+    t.fim = t.ini + t.dias * DIA_MS;
+    t.resgate_ate = t.fim + t.carencia_dias * DIA_MS;
     t.extra_xp = std::max(1.0, t.extra_xp);
     return t;
 }

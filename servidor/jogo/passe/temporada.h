@@ -11,7 +11,6 @@
 class Temporada {
   public:
     enum class Fase : uint8_t { Desligado, Antes, Ativa, Resgate, Encerrada };
-    static constexpr double DIA_MS = 86400000;
 
     bool ligada = false;
     std::string id, nome, inicio;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, POR_MINUTO = 40, MINUTO_MS = 60000;
+constexpr double FOLGA_TILES = 6, BEIRA_TILES = 3, VALIDADE_MS = 120000, POR_MINUTO = 40;
 constexpr size_t SORTEIOS = 5;  // four of `roll_fish`, and when it bites
 constexpr double MORDE_MS = 2200, MORDE_ATE_MS = 7200;
 // Few land a fish sooner after its bite. Luck with some is no offence, luck with all is.
@@ -72,20 +73,20 @@ std::string Pesca::pode(const Conexao::Ref& cx, const Valor& spot) const {
     if (!s_.spots->aberto(spot["id"].texto()) && !modo_teste().so_mede(cx->admin()))
         return "Este cardume está fechado (no mar use a Ração para Peixe) ou foi embora.";
     const bool cabe_no_barco = embarcou && RegrasItens::vagas_de_carga(ch, "boatFish") > 0,
-               cozinha = !mar && RegrasColeta::da_comida(spot);
+               cozinha = !mar && RegrasPesca::da_comida(spot);
     return carregado(ch) && !cabe_no_barco && !cozinha ? SO_UM : "";
 }
 
 Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
-    const Valor spot = RegrasColeta::spot(m["spot"].vista());
+    const Valor spot = RegrasPesca::spot(m["spot"].vista());
     if (const std::string nao = pode(cx, spot); !nao.empty()) return recusa(nao);
 
     // The school may have moved on while the player's game still showed it where it was.
     const double tile = JS::ou(dados().obter("game")["tileSize"], TILE),
-                 px = (RegrasColeta::raio(spot) + BEIRA_TILES +
+                 px = (RegrasPesca::raio(spot) + BEIRA_TILES +
                        JS::ou(regras()["pesca"]["folgaTiles"], FOLGA_TILES)) *
                       tile;
-    if (std::ranges::none_of(RegrasColeta::lugares_spot(spot), [&](const Valor& l) {
+    if (std::ranges::none_of(RegrasPesca::lugares_spot(spot), [&](const Valor& l) {
             return MundoServidor::perto_de(cx, Posicao::MUNDO, l[0].real() * tile, l[1].real() * tile, px);
         }))
         if (const Valor nao = s_.seg->suspeita(cx, "pesca-longe", frase("longe do ponto %s", spot["id"]));
@@ -108,14 +109,14 @@ Valor Pesca::lancar(const Conexao::Ref& cx, const Valor& m) {
                   {"morde", morde}});
 }
 
-RegrasColeta::Peixe Pesca::sortear(const Conexao::Ref& cx, const Valor& spot) {
+RegrasPesca::Peixe Pesca::sortear(const Conexao::Ref& cx, const Valor& spot) {
     Sorte& sorte = cx->estado<Sorte>();
     if (sorte.numeros.empty() || JS::agora() - sorte.t >= morde_em(sorte.numeros.back()) + LUTA_MS) {
         sorte = {std::vector<double>(SORTEIOS), JS::agora()};
         std::ranges::generate(sorte.numeros, [this] { return s_.acaso(); });
     }
     Acaso dele(sorte.numeros);
-    return RegrasColeta::roll_fish(spot, RegrasOficios::nivel(cx->ch, "pesca"), dele);
+    return RegrasPesca::roll_fish(spot, RegrasOficios::nivel(cx->ch, "pesca"), dele);
 }
 
 // --- the catch ---
@@ -144,7 +145,7 @@ Valor Pesca::fisgar(const Conexao::Ref& cx, const Valor&) {
 
 Valor Pesca::pagar(const Conexao::Ref& cx, const Valor& ch) {
     const Linha linha = cx->estado<Linha>();
-    const RegrasColeta::Peixe& peixe = linha.peixe;
+    const RegrasPesca::Peixe& peixe = linha.peixe;
     const Valor& e = peixe.especie;
     const Valor r =
         dic({{"item", e["itemId"]}, {"nome", e["name"]}, {"raridade", e["rarity"]}, {"onde", "inv"}});
@@ -166,7 +167,7 @@ Valor Pesca::pagar(const Conexao::Ref& cx, const Valor& ch) {
         }
         r.por("kg", peixe.kg), r.por("value", peixe.valor);
     }
-    r.por("prof", s_.progresso->dar_xp_prof(ch, "pesca", RegrasColeta::xp_pesca(e["rarity"].vista())));
+    r.por("prof", s_.progresso->dar_xp_prof(ch, "pesca", RegrasPesca::xp_pesca(e["rarity"].vista())));
     r.por("evento", dic({{"t", "pescar"},
                          {"item", e["itemId"]},
                          {"raridade", e["rarity"]},

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "comum/regras/coleta/regras_coleta.h"
+#include "comum/regras/pesca/regras_pesca.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
@@ -27,7 +27,7 @@ class Pesca {
     struct Linha {
         static constexpr bool DO_PERSONAGEM = true;
         std::string spot;  // "": nothing hangs on it
-        RegrasColeta::Peixe peixe;
+        RegrasPesca::Peixe peixe;
         double t = 0, morde = 0;  // of the cast; ms until it bites
     };
     struct Ritmo {
@@ -40,7 +40,7 @@ class Pesca {
         std::vector<double> numeros;
         double t = 0;
     };
-    RegrasColeta::Peixe sortear(const Conexao::Ref& cx, const Valor& spot);
+    RegrasPesca::Peixe sortear(const Conexao::Ref& cx, const Valor& spot);
     std::string pode(const Conexao::Ref& cx, const Valor& spot) const;
     Valor pagar(const Conexao::Ref& cx, const Valor& ch);
 

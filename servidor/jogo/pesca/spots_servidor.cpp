@@ -4,12 +4,13 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
-#include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/pesca/regras_pesca.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/pesca/pesca.h"
 #include "servidor/mundo/presenca.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr double ABERTO_MIN = 30, SUMIDO_MIN = 30, MINUTO_MS = 60000;
+constexpr double ABERTO_MIN = 30, SUMIDO_MIN = 30;
 constexpr double ENTRE_CARDUMES = 8;
 constexpr std::string_view RACAO = "ITM_RACAO_PEIXE_v01";
 
@@ -137,7 +138,7 @@ Valor SpotsServidor::estado(const Conexao::Ref&, const Valor&) { return feito({{
 
 Valor SpotsServidor::racao(const Conexao::Ref& cx, const Valor& m) {
     const std::string id = m["spot"].texto();
-    const Valor spot = RegrasColeta::spot(id);
+    const Valor spot = RegrasPesca::spot(id);
     const auto c = cardumes_.find(id);
     if (!spot.eh_dic() || c == cardumes_.end() || c->second.fase == Fase::Sumido)
         return recusa("Chegue perto de um spot de pesca fechado no mar e use a ração.");
@@ -147,7 +148,7 @@ Valor SpotsServidor::racao(const Conexao::Ref& cx, const Valor& m) {
                             std::ceil((aqui.ate - JS::agora()) / MINUTO_MS)));
     }
     const double longe =
-        RegrasColeta::raio(spot) + dados().obter("servidor")["spots"]["racaoDistanciaTiles"].real();
+        RegrasPesca::raio(spot) + dados().obter("servidor")["spots"]["racaoDistanciaTiles"].real();
     const auto& pos = cx->estado<Presenca>().pos;
     if (pos && !(pos->no_mundo() && pos->distancia(Vec2(c->second.x, c->second.y) * TILE) <= longe * TILE))
         return recusa("Chegue perto do cardume.");

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, SEGUNDO_MS = 1000;
 constexpr double POR_NIVEL = 60, DANO_MAIS = 200;         // what a player's game may claim that it suffered
 constexpr double AO_LADO_PX = 12 * TILE, ESCALA_MAX = 2;  // of what others see of it
 

@@ -1,6 +1,7 @@
 #include "servidor/jogo/social/amigos.h"
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -9,8 +10,6 @@
 #include "servidor/servidor.h"
 
 namespace {
-
-constexpr double HORA_MS = 3600e3;
 
 size_t max_amigos() {
     return static_cast<size_t>(JS::ou(dados().obter("servidor")["social"]["amigos"]["max"], 100.0));

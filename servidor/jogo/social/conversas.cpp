@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000;
 constexpr size_t NOME_MAX = 24;
 
 // How often he spoke where. Leaving and coming back does not begin it anew.

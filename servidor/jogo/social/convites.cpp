@@ -1,6 +1,7 @@
 #include "servidor/jogo/social/convites.h"
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/jogo/guildas/guildas.h"
@@ -8,8 +9,6 @@
 #include "servidor/servidor.h"
 
 namespace {
-
-constexpr double SEGUNDO_MS = 1000;
 
 bool venceu(const Valor& c) { return c["expira"].real() <= JS::agora(); }
 bool entre(const Valor& c, int64_t de, int64_t para) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, QUADRA = 64;  // px: a shorter step is not worth telling
+constexpr double QUADRA = 64;  // px: a shorter step is not worth telling
 constexpr const char* LOOTS[] = {"ultimo", "lider", "aleatorio", "sequencia"};
 constexpr const char* OUTRO_LADO = "Zavivu e Rerez nunca formam grupo.";
 

@@ -4,6 +4,7 @@
 
 #include "comum/ajustes.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr double HORA_MS = 3600000, MINUTO_MS = 60000;
 constexpr size_t FALAS = 10, APARELHO_MAX = 120, VERSAO_MAX = 40, RESUMO = 120;
 
 struct DeUmReporte {

@@ -1,4 +1,5 @@
-// Which fish bites, and where schools may be.
+#include "comum/regras/pesca/regras_pesca.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -6,7 +7,6 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/listas.h"
-#include "comum/regras/coleta/regras_coleta.h"
 
 namespace {
 
@@ -29,11 +29,11 @@ double peso(const Valor& especie) {
 
 }  // namespace
 
-Valor RegrasColeta::spot(std::string_view id) { return achar("spots", id); }
-double RegrasColeta::raio(const Valor& spot) { return JS::ou(spot["radius"], RAIO); }
-Valor RegrasColeta::especie(std::string_view id) { return achar("fish", id); }
+Valor RegrasPesca::spot(std::string_view id) { return achar("spots", id); }
+double RegrasPesca::raio(const Valor& spot) { return JS::ou(spot["radius"], RAIO); }
+Valor RegrasPesca::especie(std::string_view id) { return achar("fish", id); }
 
-RegrasColeta::Peixe RegrasColeta::roll_fish(const Valor& spot, double nivel_pesca, Acaso& acaso) {
+RegrasPesca::Peixe RegrasPesca::roll_fish(const Valor& spot, double nivel_pesca, Acaso& acaso) {
     const double nivel = std::max(nivel_pesca, spot["level"].real());
     std::vector<Valor> mordem;
     double soma = 0;
@@ -72,13 +72,13 @@ RegrasColeta::Peixe RegrasColeta::roll_fish(const Valor& spot, double nivel_pesc
     return p;
 }
 
-double RegrasColeta::xp_pesca(std::string_view raridade) {
+double RegrasPesca::xp_pesca(std::string_view raridade) {
     static const Valor PADRAO = dic(
         {{"Comum", 6}, {"Incomum", 14}, {"Raro", 30}, {"Épico", 60}, {"Lendário", 120}, {"Ancestral", 250}});
     return por_raridade("xpRaridade", PADRAO, raridade, XP);
 }
 
-std::vector<Valor> RegrasColeta::lugares_spot(const Valor& spot) {
+std::vector<Valor> RegrasPesca::lugares_spot(const Valor& spot) {
     std::vector<Valor> r{lista({spot["x"], spot["y"]})};
     const Valor todos = dados().obter("fishing")["spots"];
     for (const Valor& s : todos.elementos()) {
@@ -89,7 +89,7 @@ std::vector<Valor> RegrasColeta::lugares_spot(const Valor& spot) {
     return r;
 }
 
-bool RegrasColeta::da_comida(const Valor& spot) {
+bool RegrasPesca::da_comida(const Valor& spot) {
     return std::ranges::any_of(spot["species"].elementos(),
                                [](const Valor& id) { return JS::v(especie(id.vista())["material"]); });
 }

@@ -1,17 +1,18 @@
-// Crops: they grow in phases, may be watered once in every phase but the last, and most stand in squares of
-// several tiles that are sown and harvested as one.
+#include "comum/regras/fazendas/regras_lavoura.h"
+
 #include <algorithm>
 #include <cmath>
 
 #include "comum/acaso.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
 
 namespace {
 
-constexpr double MINUTO_MS = 60000, REDUCAO = 0.4, SEMENTE_VOLTA = 0.3, XP_POR_PECA = 6;
+constexpr double REDUCAO = 0.4, SEMENTE_VOLTA = 0.3, XP_POR_PECA = 6;
 constexpr int FASES = 3, LADO = 2;
 
 Valor fazenda() { return dados().obter("farm"); }
@@ -28,7 +29,7 @@ struct Conta {
 
     Conta(const Valor& planta, const Valor& cultura, double agora)
         : fases(n_fases(cultura)),
-          total(RegrasColeta::cresce_ms(cultura, JS::v(planta["colhida"]))),
+          total(RegrasLavoura::cresce_ms(cultura, JS::v(planta["colhida"]))),
           por_rega(JS::ou(fazenda()["fases"]["reducaoMax"], REDUCAO) * total / (fases - 1)),
           pressa(std::max(1.0, planta["vel"].real(1))),
           t0(JS::ou(planta["t0"], agora)),
@@ -52,15 +53,15 @@ bool em_bloco(const Valor& cultura) {
 
 }  // namespace
 
-Valor RegrasColeta::cultura(std::string_view id) { return fazenda()["crops"][id]; }
+Valor RegrasLavoura::cultura(std::string_view id) { return fazenda()["crops"][id]; }
 
-double RegrasColeta::cresce_ms(const Valor& cultura, bool rebrota) {
+double RegrasLavoura::cresce_ms(const Valor& cultura, bool rebrota) {
     const double minutos = cultura["growMinutes"].real();
     return MINUTO_MS *
            (rebrota ? JS::ou(cultura["rebrotaMin"], minutos / std::max(1, n_fases(cultura) - 1)) : minutos);
 }
 
-RegrasColeta::Crescimento RegrasColeta::crescimento(const Valor& planta, double agora, double folga_ms) {
+RegrasLavoura::Crescimento RegrasLavoura::crescimento(const Valor& planta, double agora, double folga_ms) {
     const Valor qual = cultura(planta["crop"].vista());
     if (qual.nulo()) return {};
     const Conta c(planta, qual, agora);
@@ -84,7 +85,7 @@ RegrasColeta::Crescimento RegrasColeta::crescimento(const Valor& planta, double 
     return r;
 }
 
-std::string RegrasColeta::regar(const Valor& planta, double agora, double folga_ms) {
+std::string RegrasLavoura::regar(const Valor& planta, double agora, double folga_ms) {
     const Crescimento c = crescimento(planta, agora, folga_ms);
     if (c.pronta) return "Está pronta: é só colher.";
     if (c.fase >= c.fases - 1) return "Nesta fase a planta não precisa de rega: é só esperar.";
@@ -96,11 +97,11 @@ std::string RegrasColeta::regar(const Valor& planta, double agora, double folga_
     return {};
 }
 
-bool RegrasColeta::regada_toda(const Valor& planta) {
+bool RegrasLavoura::regada_toda(const Valor& planta) {
     return static_cast<int>(planta["regadas"].tamanho()) >= n_fases(cultura(planta["crop"].vista())) - 1;
 }
 
-void RegrasColeta::fixar_progresso(const Valor& planta, double parte, double agora) {
+void RegrasLavoura::fixar_progresso(const Valor& planta, double parte, double agora) {
     const Conta c(planta, cultura(planta["crop"].vista()), agora);
     const double passou = std::clamp(parte, 0.0, 1.0) * c.total;
     const int fases = c.total > 0 ? std::min(c.fases - 1, static_cast<int>(passou / (c.total / c.fases))) : 0;
@@ -112,32 +113,32 @@ void RegrasColeta::fixar_progresso(const Valor& planta, double parte, double ago
     planta.por("v", 2);
 }
 
-int RegrasColeta::lado(const Valor& cultura) {
+int RegrasLavoura::lado(const Valor& cultura) {
     if (!cultura.eh_dic()) return 1;
     if (JS::v(cultura["arvore"])) return static_cast<int>(JS::ou(cultura["tam"], LADO));
     return em_bloco(cultura) ? static_cast<int>(JS::ou(bloco()["tam"], LADO)) : 1;
 }
 
-double RegrasColeta::sementes(const Valor& cultura) {
+double RegrasLavoura::sementes(const Valor& cultura) {
     return em_bloco(cultura) ? bloco()["sementes"].real(LADO * LADO) : 1;
 }
-double RegrasColeta::colheita_mult(const Valor& cultura) {
+double RegrasLavoura::colheita_mult(const Valor& cultura) {
     return em_bloco(cultura) ? bloco()["colheitaMult"].real(LADO * LADO) : 1;
 }
 
-bool RegrasColeta::alinhado(int i, int j) {
+bool RegrasLavoura::alinhado(int i, int j) {
     const Valor b = bloco();
     const int n = b.nulo() ? 1 : static_cast<int>(JS::ou(b["tam"], LADO));
     return i % n == 0 && j % n == 0;
 }
 
-double RegrasColeta::qtd_colheita(const Valor& cultura, double nivel, Acaso& acaso) {
-    if (cultura["tipo"].vista() != "verdura") return gather_qty(nivel, acaso);
+double RegrasLavoura::qtd_colheita(const Valor& cultura, double nivel, Acaso& acaso) {
+    if (cultura["tipo"].vista() != "verdura") return RegrasColeta::gather_qty(nivel, acaso);
     const double de = cultura["yield"][0].real(1), ate = cultura["yield"][1].real(3);
     return de + std::floor(acaso() * (ate - de + 1));
 }
 
-bool RegrasColeta::semente_volta(const Valor& planta, Acaso& acaso) {
+bool RegrasLavoura::semente_volta(const Valor& planta, Acaso& acaso) {
     const Valor qual = cultura(planta["crop"].vista()), regra = fazenda()["seedReturn"];
     if (JS::v(qual["perene"])) return false;
     const double nivel = JS::ou(qual["level"], 1);
@@ -151,6 +152,6 @@ bool RegrasColeta::semente_volta(const Valor& planta, Acaso& acaso) {
     return acaso() < chance + (cuidada ? regra["wateredBonus"].real() : 0);
 }
 
-double RegrasColeta::xp_colheita(const Valor& cultura, double qtd) {
+double RegrasLavoura::xp_colheita(const Valor& cultura, double qtd) {
     return JS::round(JS::ou(cultura["xp"], XP_POR_PECA * qtd));
 }
