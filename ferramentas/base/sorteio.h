@@ -20,12 +20,6 @@ class Sorteio {
     template <class T>
     const T& um_de(const std::vector<T>& lista) { return lista[abaixo_de(static_cast<uint32_t>(lista.size()))]; }
 
-    template <class T>
-    void embaralhar(std::vector<T>& lista) {
-        for (size_t i = lista.size(); i > 1; --i)
-            std::swap(lista[i - 1], lista[abaixo_de(static_cast<uint32_t>(i))]);
-    }
-
     uint32_t bits32();
     uint32_t abaixo_de(uint32_t n);                               // 0 <= x < n, every value as likely
 

@@ -78,10 +78,16 @@ bool caso_com_pe(int caso);
 struct CelulaEstrada {
     int coluna, linha;  // second and third value of an `est.estrada` entry
 };
-// Full cells are bare (0-2), then comes paving that joins over so many tiles each way, then the same worn.
-inline constexpr int CALCADA_TILES = 4, VARIANTES_CHEIAS = 3 + 2 * CALCADA_TILES * CALCADA_TILES;
+// Full cells are bare (0-2), then comes paving that joins over so many tiles each way: worn, then whole, each as often
+// as it may meet the cells beside it (Emenda).
+inline constexpr int CALCADA_TILES = 4, EMENDAS = 2 * 2 + 3 * 3,
+                     VARIANTES_CHEIAS = 3 + EMENDAS * CALCADA_TILES * CALCADA_TILES;
 CelulaEstrada estrada(int caso, int variante);  // variante 0-2; full cells to VARIANTES_CHEIAS
-int variante_estrada(int caso, int tx, int ty);
+// `esquerda`, `direita`: the cells beside it are full, too. Only there stones may lie across.
+int variante_estrada(int caso, int tx, int ty, bool esquerda, bool direita);
+
+// Whether that road can be told from that ground.
+bool se_ve(std::string_view estrada, std::string_view chao);
 
 // Key of `estradasPacote.pontes`: bridge of a culture, `deitada` (runs west-east) or not, 2 or 3 tiles broad.
 std::string ponte(std::string_view cultura, bool deitada, int largura = 2);

@@ -167,8 +167,11 @@ void Cena::desenhar_chao(Quadro& s) const {
     }
     for (const Camada& e : estradas_)
         cada_tile([&](int i, int j) {
-            if (const int c = caso(e.cantos, i, j))
-                s.colar(tile_estrada(e.nome, c, variante_estrada(c, i, j)), i * TILE, j * TILE);
+            if (const int c = caso(e.cantos, i, j)) {
+                const auto cheia = [&](int x) { return caso(e.cantos, x, j) == 15; };
+                const int v = variante_estrada(c, i, j, cheia(i - 1), cheia(i + 1));
+                s.colar(tile_estrada(e.nome, c, v), i * TILE, j * TILE);
+            }
         });
     for (const Mascara& m : altos_) {
         std::vector<Deitado> pes;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <map>
 
 #include "ferramentas/arte_mundo/arte/catalogo.h"
@@ -628,9 +629,15 @@ const std::vector<std::string_view>& tipos_de_estrada() {
     return nomes;
 }
 
-Quadro calcada(Cor base, Cor clara, Cor junta, bool gasta) {
-    constexpr int VOLTA = CALCADA_TILES * TILE;
+namespace {
+
+constexpr int VOLTA = CALCADA_TILES * TILE;
+
+// `resta`: what is left of the joints of a stone that begins at x and is so broad: 0 nothing, 1 few, 2 most.
+Quadro pedras_da_calcada(Cor base, Cor clara, Cor junta,
+                         const std::function<int(int x, int largura)>& resta) {
     constexpr std::array FILEIRAS = {5, 6, 5};
+    constexpr std::array BAIXO = {0., .28, .86}, LADO_DELA = {0., .22, .82}, LUZ = {0., .08, .2};
     Quadro p(VOLTA, VOLTA, base);
     Sorteio r(17);
     auto traco = [&](int x, int y, int w, int h, Cor c) {
@@ -644,13 +651,35 @@ Quadro calcada(Cor base, Cor clara, Cor junta, bool gasta) {
             w = r.inteiro(8, 13);
             if (VOLTA - x - w < 8) w = VOLTA - x;
             const double baixo = r.real(), lado = r.real(), luz = r.real();
-            if (baixo < (gasta ? .28 : .86)) traco(x0 + x, y + h - 1, w, 1, junta);
-            if (lado < (gasta ? .22 : .82)) traco(x0 + x, y, 1, h, junta);
-            if (luz < (gasta ? .08 : .2))
-                traco(x0 + x + 1, y, 4, 1, clara), traco(x0 + x + 1, y, 1, 2, clara);
+            const auto n = static_cast<size_t>(resta((x0 + x) % VOLTA, w));
+            if (baixo < BAIXO[n]) traco(x0 + x, y + h - 1, w, 1, junta);
+            if (lado < LADO_DELA[n]) traco(x0 + x, y, 1, h, junta);
+            if (luz < LUZ[n]) traco(x0 + x + 1, y, 4, 1, clara), traco(x0 + x + 1, y, 1, 2, clara);
         }
     }
     return p;
+}
+
+// One tile of it, from column x0 on.
+Quadro tile_da_calcada(const Estrada& e, const Emenda& emenda, int x0, int y0) {
+    return pedras_da_calcada(e.base, e.clara, e.junta,
+                             [&](int x, int largura) {
+                                 const int desde = (x - x0 + VOLTA) % VOLTA;
+                                 if (desde + largura > VOLTA) return emenda.esquerda;
+                                 return desde < TILE && desde + largura > TILE ? emenda.direita : emenda.aqui;
+                             })
+        .recorte(x0, y0, TILE, TILE);
+}
+
+}  // namespace
+
+bool se_ve(std::string_view estrada, std::string_view chao) {
+    const auto e = std::ranges::find(ESTRADAS, estrada, &Estrada::nome);
+    return e == ESTRADAS.end() || e->base != cor_do_chao(chao);
+}
+
+Quadro calcada(Cor base, Cor clara, Cor junta, bool gasta) {
+    return pedras_da_calcada(base, clara, junta, [gasta](int, int) { return gasta ? 1 : 2; });
 }
 
 // A road lies lower than the ground: its north and west inner edge is in shadow, south and east are lit.
@@ -663,11 +692,12 @@ Quadro tile_estrada(std::string_view tipo, int caso, int variante) {
     const int cheia = caso == 15 ? variante - 3 : caso * 3 + variante;  // its place in the wall of stones
     if (e.junta != nada && cheia >= 0) {
         constexpr int PARTES = CALCADA_TILES * CALCADA_TILES;
-        const Quadro lajes = calcada(e.base, e.clara, e.junta, caso < 15 || cheia >= PARTES);
-        const int x0 = cheia % CALCADA_TILES * TILE, y0 = cheia % PARTES / CALCADA_TILES * TILE;
+        const Quadro lajes =
+            tile_da_calcada(e, caso == 15 ? Emenda::de(cheia / PARTES) : Emenda{1, 0, 0},
+                            cheia % CALCADA_TILES * TILE, cheia % PARTES / CALCADA_TILES * TILE);
         for (int y = 0; y < TILE; ++y)
             for (int x = 0; x < TILE; ++x)
-                if (m(x + ALEM, y + ALEM)) p.ponto(x + ALEM, y + ALEM, lajes.em(x0 + x, y0 + y));
+                if (m(x + ALEM, y + ALEM)) p.ponto(x + ALEM, y + ALEM, lajes.em(x, y));
     } else if (e.junta == nada && caso == 15 && variante % 4 == 3) {  // worn stones
         Sorteio r(lugar(caso, variante, static_cast<int>(tipo.size())));
         for (int n = 0; n < 1 + variante % 2; ++n) {

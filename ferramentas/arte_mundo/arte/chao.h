@@ -23,6 +23,15 @@ Quadro tile_borda(std::string_view chao, int caso, int variante);
 Quadro tile_margem(std::string_view chao, int caso, int variante, std::string_view agua);
 // One wall of stones that repeats every CALCADA_TILES. Where many feet pass, most joints are worn away.
 Quadro calcada(Cor base, Cor clara, Cor junta, bool gasta);
+// How much of its stones a cell of paving shows (1 few joints, 2 most), and of those that lie across its left and right
+// border: as much as the cell there shows, so that no stone is cut in two.
+struct Emenda {
+    int aqui, esquerda, direita;
+    int numero() const { return aqui == 1 ? esquerda * 2 + direita : 4 + esquerda * 3 + direita; }
+    static Emenda de(int numero) {
+        return numero < 4 ? Emenda{1, numero / 2, numero % 2} : Emenda{2, (numero - 4) / 3, (numero - 4) % 3};
+    }
+};
 Quadro tile_estrada(std::string_view tipo, int caso, int variante);
 Quadro tile_agua(std::string_view agua, int variante);
 Quadro tile_agua_borda(std::string_view agua, int caso, int variante);

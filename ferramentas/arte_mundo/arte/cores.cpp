@@ -1,6 +1,7 @@
 #include "ferramentas/arte_mundo/arte/cores.h"
 
 #include <array>
+#include <utility>
 
 #include "ferramentas/base/paleta.h"
 
@@ -34,6 +35,12 @@ const Tabela tabela;
 
 Cor mais_escura(Cor c) { return c < 0 ? c : tabela.escura[c]; }
 Cor mais_clara(Cor c) { return c < 0 ? c : tabela.clara[c]; }
+Cor do_contorno(Cor c, bool na_luz) {
+    int acima = 0;  // so far is it from the dark end
+    Cor quase = c, fim = c;
+    for (; mais_escura(fim) != fim; ++acima) quase = std::exchange(fim, mais_escura(fim));
+    return na_luz && acima > 2 ? quase : fim;
+}
 Cor8 cor8(Cor c) { return c < 0 ? tabela.valor.back() : tabela.valor[c]; }
 Cor acesa(Cor c) {
     const auto i = std::find(FOGO.begin(), FOGO.end(), c);

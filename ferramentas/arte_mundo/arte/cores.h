@@ -66,6 +66,7 @@ Cor acesa(Cor c);  // other colours stay as they are
 // The next darker step of the colour's own ramp: what a shadow makes of it.
 Cor mais_escura(Cor c);
 Cor mais_clara(Cor c);
+Cor do_contorno(Cor c, bool na_luz);  // the dark end of its ramp; on the lit side one step less dark
 Cor8 cor8(Cor c);
 
 }  // namespace arte

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ferramentas/arte_mundo/arte/catalogo.h"
+#include "ferramentas/arte_mundo/arte/chao.h"
 #include "ferramentas/arte_mundo/arte/lugar.h"
 
 namespace arte {
@@ -65,8 +66,8 @@ const std::vector<Chao>& chaos() {
         {"rochoso", 40, "agua_campo", "", "terra"},
         {"amaldicoada", 54, "agua_amaldicoada", "treva", "cinza"},
         {"relva", 61, "agua_campo", "", "terra"},
-        {"neveazul", 81, "agua_neve", "", "gelo"},
-        {"ossario", 53, "agua_mortos", "", "cinza"},
+        {"neveazul", 81, "agua_neve", "", "nevada"},
+        {"ossario", 53, "agua_mortos", "", "laje"},
         {"treva", 55, "agua_amaldicoada", "", "cinza"},
         // What one region has and its neighbours have not.
         {"canion", 31, "agua_campo", "", "areia"},
@@ -138,13 +139,18 @@ CelulaEstrada estrada(int caso, int variante) {
     return {COLUNA_DO_CASO[caso], variante};
 }
 
-int variante_estrada(int caso, int tx, int ty) {
-    const uint32_t q = lugar(tx, ty, 9);
-    if (caso < 15) return static_cast<int>(q % 3);
-    const double d = detalhe(tx, ty);
-    if (d < .44 && q % 9) return 0;
-    const int parte = (ty & 3) * CALCADA_TILES + (tx & 3);
-    return 3 + parte + (d < .58 ? CALCADA_TILES * CALCADA_TILES : 0);
+int variante_estrada(int caso, int tx, int ty, bool esquerda, bool direita) {
+    if (caso < 15) return static_cast<int>(lugar(tx, ty, 9) % 3);
+    // How much of the stones is to be seen there: 0 nothing, 1 few joints, 2 most.
+    const auto pedras = [ty](int x) {
+        const double d = detalhe(x, ty);
+        return d < .44 && lugar(x, ty, 9) % 9 ? 0 : d < .58 ? 1 : 2;
+    };
+    const int aqui = pedras(tx);
+    if (aqui == 0) return 0;
+    const Emenda e{aqui, esquerda ? std::min(aqui, pedras(tx - 1)) : 0,
+                   direita ? std::min(aqui, pedras(tx + 1)) : 0};
+    return 3 + (e.numero() * CALCADA_TILES + (ty & 3)) * CALCADA_TILES + (tx & 3);
 }
 
 std::string ponte(std::string_view cultura, bool deitada, int largura) {

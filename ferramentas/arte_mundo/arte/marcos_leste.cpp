@@ -207,7 +207,7 @@ Quadro prego(int) {
             p.caixa(x + 2, y + 4, 6, 1, sand1), p.caixa(x + 2, y + 7, 5, 1, rose3),
             p.caixa(x + 6, y - 1, 1, 2, ink2);
     p.pe = {74, 110};
-    p.parede = Parede{14, 122};
+    p.sombra = {7, -8, 66, 13};
     return p;
 }
 

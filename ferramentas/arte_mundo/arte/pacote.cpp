@@ -195,11 +195,24 @@ Macio macio(const Objeto& o) {
     return planta ? Macio::planta : Macio::nada;
 }
 
+// On ground of their own colour things would vanish, were there no line round them. What joins its neighbours has
+// none, nor has what is broad enough, or grows.
+bool tem_contorno(const Objeto& o) {
+    const auto de = [&](std::string_view familia) { return o.familia.starts_with(familia); };
+    if (o.deitado || de("VIL_CERCA") || de("VIL_ARQUIBANCADA")) return false;
+    return o.categoria == "pedra" || de("MARCO_") || de("MESA_") || de("OBJ_OSSADA") ||
+           (o.colide && (de("VIL_") || (de("OBJ_") && !de("OBJ_ARVORE"))));
+}
+
 // Windows and lamps burn where the night's picture differs from the day's, fires where they are always seen.
-Quadro desenhar(const Peca& p, Momento m) {
+Quadro desenhar(const Peca& p, Momento m, bool contorno) {
     constexpr double FOGUEIRA = 16;  // smaller lights are lamps
-    Quadro q = p.receita->desenhar(p.n, m);
-    const Quadro dia = m.noite ? p.receita->desenhar(p.n, {false, m.quadro}) : q;
+    const auto em = [&](Momento quando) {
+        const Quadro q = p.receita->desenhar(p.n, quando);
+        return contorno ? q.contornado() : q;
+    };
+    Quadro q = em(m);
+    const Quadro dia = m.noite ? em({false, m.quadro}) : q;
     const auto queima = [&](int x, int y) {
         return std::any_of(q.brilhos.begin(), q.brilhos.end(), [&](const Brilho& b) {
             return b.raio >= FOGUEIRA && std::hypot(x - b.x, y - b.y) <= b.raio;
@@ -234,25 +247,27 @@ Valor tabela_de_coisas(Encomendas& e) {
         const Peca& p = desenhos[i];
         const Receita& r = *p.receita;
         const std::string pasta = pasta_da(o);
-        Valor v = entrada(pasta + o.id + ".png", p.dia);
+        const bool contorno = tem_contorno(o);
+        const Quadro dia = contorno ? p.dia.contornado() : p.dia;
+        Valor v = entrada(pasta + o.id + ".png", dia);
         if (!o.categoria.empty()) v.por("category", o.categoria);
         if (o.colide) v.por("collide", true), v.por("footprint", lista({o.pegada_l, o.pegada_a}));
-        por_sombra(v, p.dia);
+        por_sombra(v, dia);
         if (r.luz) {
-            const int dy = p.dia.brilhos.empty() ? -24 : (p.dia.brilhos.front().y - p.dia.pe.y) * PONTO;
+            const int dy = dia.brilhos.empty() ? -24 : (dia.brilhos.front().y - dia.pe.y) * PONTO;
             v.por("luz", dic({{"raio", r.luz}, {"dy", dy}}));
         }
-        e.push_back({pasta + o.id + ".png", [&p] { return desenhar(p, {}); }});
+        e.push_back({pasta + o.id + ".png", [&p, contorno] { return desenhar(p, {}, contorno); }});
 
         // Further pictures of the same thing, as entries of their own that nobody places.
         auto variante = [&](const std::string& marca, std::function<Quadro()> pintar) {
             const std::string id = com_marca(o.id, marca), arquivo = pasta + id + ".png";
-            t.por(id, entrada(arquivo, p.dia));
+            t.por(id, entrada(arquivo, dia));
             e.push_back({arquivo, std::move(pintar)});
             return id;
         };
         auto outra = [&](const std::string& marca, Momento m) {
-            return variante(marca, [&p, m] { return desenhar(p, m); });
+            return variante(marca, [&p, m, contorno] { return desenhar(p, m, contorno); });
         };
         auto sequencia = [&](bool noite) {
             Valor ids = lista({noite ? outra("_NOITE", {true, 0}) : o.id});
@@ -272,13 +287,13 @@ Valor tabela_de_coisas(Encomendas& e) {
             Valor rajada = lista({o.id, o.id});  // a rest between two gusts
             for (int fase = 1; fase < FASES_DO_VENTO; ++fase)
                 rajada.juntar(variante("_V" + std::to_string(fase),
-                                       [&p, como, fase] { return ao_vento(p.dia, como, fase); }));
+                                       [dia, como, fase] { return ao_vento(dia, como, fase); }));
             v.por("anim", dic({{"frames", rajada}, {"fps", 2.5}}));
         }
-        if (!p.dia.chamines.empty()) {
+        if (!dia.chamines.empty()) {
             Valor bocas = lista({});
-            for (const Lugar& c : p.dia.chamines)
-                bocas.juntar(lista({(c.x - p.dia.pe.x) * PONTO, (c.y - p.dia.pe.y) * PONTO}));
+            for (const Lugar& c : dia.chamines)
+                bocas.juntar(lista({(c.x - dia.pe.x) * PONTO, (c.y - dia.pe.y) * PONTO}));
             v.por("chamines", bocas);
         }
         t.por(o.id, v);

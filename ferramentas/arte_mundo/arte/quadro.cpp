@@ -118,6 +118,28 @@ Imagem Quadro::imagem(int vezes) const {
     return vezes > 1 ? im.ampliada(vezes) : im;
 }
 
+Quadro Quadro::contornado() const {
+    Quadro q(largura_ + 2, altura_ + 2);
+    q.colar(*this, 1, 1);
+    for (int y = -1; y <= altura_; ++y)
+        for (int x = -1; x <= largura_; ++x) {
+            if (em(x, y) >= 0) continue;
+            for (const auto& [dx, dy] : {std::pair{0, 1}, {1, 0}, {-1, 0}, {0, -1}}) {
+                const Cor c = em(x + dx, y + dy);
+                if (c < 0 || std::ranges::find(FOGO, c) != FOGO.end()) continue;  // a flame has no edge
+                q.ponto(x + 1, y + 1, do_contorno(c, dx + dy > 0));
+                break;
+            }
+        }
+    q.pe = {pe.x + 1, pe.y + 1}, q.sombra = sombra, q.parede = parede;
+    if (q.parede) ++q.parede->x;
+    q.brilhos = brilhos, q.portas = portas, q.chamines = chamines;
+    for (Brilho& b : q.brilhos) ++b.x, ++b.y;
+    for (auto* lugares : {&q.portas, &q.chamines})
+        for (Lugar& p : *lugares) ++p.x, ++p.y;
+    return q;
+}
+
 void Quadro::somar_sombra(Mascara& chao, int x, int y) const {
     if (sombra) {
         chao.elipse(x + sombra->dx, y + sombra->dy, sombra->rx, sombra->ry);

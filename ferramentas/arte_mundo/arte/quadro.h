@@ -84,6 +84,8 @@ class Quadro {
     Quadro recorte(int x, int y, int largura, int altura) const;
     Quadro ampliado(int vezes) const;
     Imagem imagem(int vezes = 1) const;
+    // With a dark line round it, in its own colours, as figures have one. One point larger on each side.
+    Quadro contornado() const;
 
     Lugar pe;  // the foot point
     std::optional<Sombra> sombra;

@@ -226,7 +226,7 @@ Quadro estatua(Povo povo) {
     }
     p.elipse(15, 17, 4.5, 5, g(0)), p.elipse(14, 16, 3, 3.6, g(1)), p.caixa(18, 16, 2, 5, g(-1)),
         p.caixa(10, 11, 11, 3, g(0)), p.caixa(12, 9, 7, 3, g(1)), p.caixa(10, 14, 11, 1, g(-2));
-    p.linha(19, 24, 25, 14, g(0), 3), p.linha(19, 24, 25, 14, g(1)), p.caixa(24, 5, 6, 8, g(-2)),
+    p.linha(19, 24, 25, 12, g(0), 3), p.linha(19, 24, 25, 12, g(1)), p.caixa(24, 5, 6, 8, g(-2)),
         p.caixa(25, 6, 4, 6, gold4), p.caixa(25, 6, 2, 3, gold5), p.caixa(25, 3, 4, 2, g(0));
     p.brilhos.push_back({27, 9, 10});
     if (povo == Povo::vyrthen)

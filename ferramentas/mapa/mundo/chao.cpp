@@ -82,6 +82,22 @@ double longe_das_vilas(const Cenario& c, int x, int y) {
     return std::max(0.0, menor);
 }
 
+// Landmarks that lie flat, such as writing in the sand, have the ground of their region under them.
+struct Deitado {
+    int x, y;
+    size_t regiao;
+};
+std::vector<Deitado> marcos_deitados(const Plano& plano) {
+    std::vector<Deitado> r;
+    for (const Lugar& l : plano.lugares) {
+        const arte::Objeto* o = l.tipo == "marco" ? arte::marco(l.id) : nullptr;
+        if (!o || !o->deitado) continue;
+        for (size_t i = 0; i < plano.regioes.size(); ++i)
+            if (plano.regioes[i].id.substr(4) == l.id.substr(6)) r.push_back({l.x, l.y, i});
+    }
+    return r;
+}
+
 }  // namespace
 
 uint8_t indice_do_chao(std::string_view nome) {
@@ -132,6 +148,7 @@ void assentar_chao(Cenario& c) {
         for (int x = 0; x < W; ++x)
             doce.em(x, y) = c.terreno.agua.em(x, y) == Agua::Lago || c.terreno.agua.em(x, y) == Agua::Rio;
     const Mascara ate_a_agua = distancias(doce, 12);
+    const std::vector<Deitado> deitados = marcos_deitados(c.plano);
     para_cada_em_paralelo(H, [&](size_t linha) {
         const int y = static_cast<int>(linha);
         for (int x = 0; x < W; ++x) {
@@ -151,6 +168,9 @@ void assentar_chao(Cenario& c) {
             const auto qual = static_cast<size_t>(&r - c.plano.regioes.data());
             g = da_regiao[qual];
             if (retalho.solto(x + dx, y + dy) + 0.5 * recorte.solto(x, y) > 1.3 - falta) g = mancha[qual];
+            for (const Deitado& m : deitados)
+                if (std::hypot(x - m.x, (y - m.y) * 1.5) < 12 + 2.5 * borda.solto(x, y))
+                    g = da_regiao[m.regiao];
             if (r.mar()) g = praia;
             // Dry lands are green at their rivers and lakes.
             if (ate_a_agua.em(x, y) <=
@@ -187,4 +207,11 @@ void abrir_estradas(Cenario& c) {
 void arrematar_chao(Cenario& c) {
     limpar_margens(c);
     tirar_espinhos(c);
+    // Towns and woods have laid their own ground under some roads.
+    for (int y = 0; y < H; ++y)
+        for (int x = 0; x < W; ++x) {
+            const std::string_view chao = arte::chaos()[c.chao.em(x, y)].nome;
+            Via& via = c.via.em(x, y);
+            if (via != Via::Nenhuma && !arte::se_ve(folha_da_via(via), chao)) via = via_do_chao(chao);
+        }
 }

@@ -22,6 +22,6 @@ Via via_do_chao(std::string_view chao);
 
 void assentar_chao(Cenario& cenario);
 void abrir_estradas(Cenario& cenario);
-// Last step, when woods and clearings have laid their patches: no specks, and one ground alone at every
-// shore.
+// Last step, when woods and clearings have laid their patches: no specks, one ground alone at every shore, and no
+// road that looks like the ground it runs over.
 void arrematar_chao(Cenario& cenario);

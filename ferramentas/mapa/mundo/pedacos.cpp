@@ -201,20 +201,23 @@ class Pedaco {
 
     void por_estrada(int i, int j) {
         const int tx = x0_ + i, ty = y0_ + j;
-        std::array<Via, 4> via{};
         std::vector<Via> tipos;
-        for (size_t k = 0; k < 4; ++k) {
-            const auto [a, b, bit] = CANTOS[k];
-            via[k] = c_.via.em(tx + a, ty + b);
-            if (via[k] != Via::Nenhuma && std::find(tipos.begin(), tipos.end(), via[k]) == tipos.end())
-                tipos.push_back(via[k]);
+        for (const auto& [a, b, bit] : CANTOS) {
+            const Via v = c_.via.em(tx + a, ty + b);
+            if (v != Via::Nenhuma && std::find(tipos.begin(), tipos.end(), v) == tipos.end())
+                tipos.push_back(v);
         }
         std::sort(tipos.begin(), tipos.end());
         for (const Via t : tipos) {
-            int caso = 0;
-            for (size_t k = 0; k < 4; ++k)
-                if (via[k] >= t) caso |= std::get<2>(CANTOS[k]);
-            const auto celula = arte::estrada(caso, arte::variante_estrada(caso, tx, ty));
+            const auto caso_em = [&](int x) {
+                int caso = 0;
+                for (const auto& [a, b, bit] : CANTOS)
+                    if (c_.via.perto(x + a, ty + b) >= t) caso |= bit;
+                return caso;
+            };
+            const int caso = caso_em(tx), variante = arte::variante_estrada(
+                                              caso, tx, ty, caso_em(tx - 1) == 15, caso_em(tx + 1) == 15);
+            const auto celula = arte::estrada(caso, variante);
             estrada_.juntar(lista({std::string(folha_da_via(t)), celula.coluna, celula.linha, i, j, ""}));
         }
     }
@@ -272,8 +275,11 @@ class Pedaco {
 
     std::string bioma(int tx, int ty) const {
         const Regiao& r = c_.regiao(tx, ty);
-        if (r.mar() || arte::chaos()[c_.chao.em(tx, ty)].nome == "praia") return r.mar() ? r.bioma : "praia";
-        return r.bioma == "praia" ? "campo" : r.bioma;
+        const std::string_view chao = arte::chaos()[c_.chao.em(tx, ty)].nome;
+        if (r.mar()) return r.bioma;
+        if (chao == "praia") return "praia";
+        // Behind the beaches such a land is green, or all sand.
+        return r.bioma == "praia" && chao != "deserto" && chao != "vaza" ? "campo" : r.bioma;
     }
 
     // Whether a rectangle of tiles comes near this chunk.

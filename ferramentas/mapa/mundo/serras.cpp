@@ -163,6 +163,11 @@ void correr_riacho(Cenario& c, Mascara& agua, const Mascara& cheio, const Poca& 
         });
         if (!passa) continue;
         abrir_trilha(agua, linha, 2);
+        // Where it rises is a little round pool.
+        for (int dy = -2; dy <= 2; ++dy)
+            for (int dx = -2; dx <= 2; ++dx)
+                if (std::abs(dx) + std::abs(dy) < 4)
+                    agua.por(static_cast<int>(linha.back().x) + dx, static_cast<int>(linha.back().y) + dy, 1);
         const Ponto vau = linha[linha.size() * 3 / 5], nascente = linha.back();
         const int vx = static_cast<int>(vau.x), vy = static_cast<int>(vau.y);
         if (const auto* passos = Cenario::um_de("OBJ_PASSADEIRA", vx, vy)) c.por(*passos, vx, vy, 0, 2);
@@ -170,7 +175,7 @@ void correr_riacho(Cenario& c, Mascara& agua, const Mascara& cheio, const Poca& 
         const auto& pedras = flora_da_regiao(c.regiao(vx, vy)).pedras;
         const int nx = static_cast<int>(nascente.x), ny = static_cast<int>(nascente.y);
         for (auto [dx, dy, qual] :
-             {std::tuple{-2, -1, size_t{0}}, {1, -2, size_t{0}}, {2, 0, pedras.size() - 1}})
+             {std::tuple{-4, 0, size_t{0}}, {-1, -4, size_t{0}}, {3, -3, pedras.size() - 1}})
             c.por_se_couber(Cenario::um_de(pedras[qual], nx + dx, ny + dy), nx + dx, ny + dy);
         return;
     }
