@@ -214,6 +214,7 @@ void Ator::tocar(std::string_view nome, bool forcar) {
     const std::string d = !dirs.vazio() && indice_de(dirs, dir) < 0 ? dir8(dir) : dir;
     Folhas& folhas = folhas_de(cid_);
     folhas.carregar(qual);
+    deitar_sombra();
     const std::string chave = std::string(qual) + ":" + d;
     if (!folhas.quadros->contains(chave)) return;
     // The tables may have come anew since this figure was made.
@@ -228,6 +229,15 @@ void Ator::tocar(std::string_view nome, bool forcar) {
     vel_atq = 0;
     anim_ = chave;
     sprite_->tocar(chave, quadro);
+}
+
+// A cart and whoever pulls it are longer than broad.
+void Ator::deitar_sombra() {
+    const Valor& de_lado = c_["sombraDeLado"];
+    if (!sombra_ || !de_lado.eh_lista()) return;
+    const int frente = dir == "left" ? -1 : dir == "right" ? 1 : 0;
+    sombra_->textura = textura(frente ? de_lado[0].vista() : c_["sombra"].vista());
+    sombra_->desvio.x = frente * de_lado[1].real();
 }
 
 void Ator::andar_a(double px_por_s) {

@@ -45,6 +45,8 @@ class Ator : public Visual {
     static std::string heroi_de(const Valor& ch);
 
   private:
+    void deitar_sombra();
+
     std::string cid_, anim_;
     std::string pedida_, dir_pedida_;  // what was asked for last: most frames ask for the same
     Valor c_;

@@ -113,7 +113,7 @@ class Jogador::Vulto : public Visual {
 };
 
 Jogador::Jogador(const std::string& cid) {
-    caixa = {-7, -10, 14, 10};
+    caixa = CORPO;
     firme = true;
     por_prioridade(ANTES_DE_TODOS);
     if (!cid.empty()) trocar_desenho(cid);

@@ -26,6 +26,7 @@ class Trabalho;
 class Jogador : public Corpo {
   public:
     static constexpr Vec2 CENTRO{0, -5};  // of the body, from the feet
+    static constexpr Ret CORPO{-7, -10, 14, 10};
 
     explicit Jogador(const std::string& cid = {});
 

@@ -38,7 +38,8 @@ void fazer(const std::string& pacote) {
     if (!erro.empty()) throw std::runtime_error(erro);
 
     std::set<int> sombras;
-    for (const Medidas& m : medidas) sombras.insert(m.meia_sombra);
+    for (const Medidas& m : medidas)
+        sombras.insert({m.meia_sombra, std::max(m.meia_sombra, m.meia_sombra_de_lado)});
     for (int meia : sombras) gravar_sombra(meia, pacote);
 
     std::filesystem::create_directories(pacote + "/dados");

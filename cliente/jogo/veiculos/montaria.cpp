@@ -12,6 +12,7 @@ namespace {
 
 constexpr double ANDANDO_PX_S = 5;
 constexpr double ATRAS_DA_CABECA = 3;  // pixels of his figure
+constexpr double DE_COSTAS = 22;       // from his feet to the animal's head, seen from behind
 constexpr double BORDA = 2;            // of a cart's: nothing else of it stands before him
 
 }  // namespace
@@ -62,7 +63,8 @@ void Montaria::sentar() {
     const Vec2 lugar = (ponto_de(assento) + dela.desvio) * dela.escala.x;
     // From the front the animal's head is before him, and he looks over it.
     const bool de_frente = no_lombo_ && ela_->dir == "down", de_costas = no_lombo_ && ela_->dir == "up";
-    dele.posicao = {lugar.x, lugar.y + (pe - 2 - corte - (de_frente ? ATRAS_DA_CABECA : 0)) * dele.escala.y + 1};
+    dele.posicao = {lugar.x,
+                    lugar.y + (pe - 2 - corte - (de_frente ? ATRAS_DA_CABECA : 0)) * dele.escala.y + 1};
     dele.visivel = !JS::v(figura["hideRider"]);
     dele.material.por("corte", dele.desvio.y + corte);
     cabeca_ = -dele.posicao.y + (pe - 2 - topo) * dele.escala.y;
@@ -74,6 +76,12 @@ void Montaria::sentar() {
                                        : figura["encobrePx"].real(no_lombo_ ? sobra.real(6) : BORDA);
     frente_->material.por("cima", dela.desvio.y + std::max(0.0, std::round(assento[1].real() - encobre)));
     frente_->visivel = dele.visivel && figura["family"].vista() == "veiculo";
+}
+
+double Montaria::a_frente() const {
+    if (no_lombo_ || !ela_ || !ela_->sprite() || ela_->dir == "down") return 0;
+    const double comprida = ela_->dir == "up" ? DE_COSTAS : ela_->c()["frameW"].real() / 2 - BORDA;
+    return comprida * ela_->sprite()->escala.x;
 }
 
 double Montaria::altura() const { return std::max(cabeca_, ela_ ? ela_->altura() : 0); }

@@ -21,7 +21,8 @@ class Montaria {
     Montaria& operator=(const Montaria&) = delete;
 
     void acompanhar(std::string_view dir, double px_por_s);
-    double altura() const;  // of the whole, for the names above it
+    double altura() const;    // of the whole, for the names above it
+    double a_frente() const;  // so far before him reaches the animal that pulls his cart, in pixels
     // Still that one below that figure; else it is time for another.
     bool serve(const Ator* quem, std::string_view veic) const { return quem_.get() == quem && veic_ == veic; }
 

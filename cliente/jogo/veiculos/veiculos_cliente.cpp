@@ -296,6 +296,7 @@ void VeiculosCliente::montar(double dt) {
         montaria_.reset();
         if (placa_) placa_->liberar(), placa_ = {};
         eu.rotulo_sobe = 0, eu.veic_mult = 1, embalo_ = 0;
+        eu.caixa = Jogador::CORPO, atrelado_ = {};
         return;
     }
     const std::string id = v["id"].texto();
@@ -305,6 +306,7 @@ void VeiculosCliente::montar(double dt) {
     }
     const double px_por_s = eu.velocity.comprimento();
     montaria_->acompanhar(eu.facing, px_por_s);
+    dar_lugar(dt);
 
     const Valor &gasto = ficha()["vehicleWear"], regra = dados().obter("game")["vehicleWear"];
     const double sobe = dt * 1000 / std::max(1.0, regra["accelMs"].real(600));
@@ -319,6 +321,21 @@ void VeiculosCliente::montar(double dt) {
     const double alto = montaria_->altura();
     placa_->posicao = {0, -alto - SOBRE_A_CABECA};
     eu.rotulo_sobe = alto - eu.ator->altura() + placa_->altura() - NOME_ENCOSTA;
+}
+
+// Whoever pulls his cart stands before him and goes through no wall either: who turns towards one backs up.
+void VeiculosCliente::dar_lugar(double dt) {
+    constexpr double RECUA_PX_S = 160;
+    Jogador& eu = *jogo_.jogador;
+    if (atrelado_.para != eu.facing) atrelado_ = {eu.facing, 0};
+    const Vec2 frente = seta_de(eu.facing);
+    const auto corpo = [&](double px) { return Jogador::CORPO.uniao(Jogador::CORPO.movido(frente * px)); };
+    const double falta = montaria_->a_frente() - atrelado_.px, passo = std::min(falta, RECUA_PX_S * dt);
+    if (passo > 0 && Muro::bloqueia(corpo(atrelado_.px + passo).movido(eu.posicao_global()), eu.bate_em))
+        eu.mover(-frente * passo);
+    if (!Muro::bloqueia(corpo(atrelado_.px + passo).movido(eu.posicao_global()), eu.bate_em))
+        atrelado_.px += passo;
+    eu.caixa = corpo(atrelado_.px);
 }
 
 // The one that waits stands in the open world.

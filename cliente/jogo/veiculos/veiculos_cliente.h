@@ -28,8 +28,8 @@ class VeiculosCliente : public No {
     explicit VeiculosCliente(Jogo& jogo);
     ~VeiculosCliente() override;
 
-    Valor atual() const;                     // what he rides; null
-    Valor fora() const;  // the one vehicle or ship that is out: {agua, id, name, dentro, desde}; null
+    Valor atual() const;  // what he rides; null
+    Valor fora() const;   // the one vehicle or ship that is out: {agua, id, name, dentro, desde}; null
     bool liberado(std::string_view id) const;
     bool perto() const;  // on foot beside the parked one
     void entrar();
@@ -39,11 +39,11 @@ class VeiculosCliente : public No {
     void ler(std::string item);
     void rastrear();
     bool rastreando() const { return rastreia_; }
-    std::optional<MarcaDeMapa> marca() const;  // while it is tracked
+    std::optional<MarcaDeMapa> marca() const;               // while it is tracked
     const Letreiro* placa() const { return placa_.get(); }  // over the rider: what he rides; or null
 
-    Valor carona;                // {dono, donoNome, veic, nome} while a passenger
-    Valor carona_perto() const;  // {id, nome, veic}: whose cart, and what it is called
+    Valor carona;                           // {dono, donoNome, veic, nome} while a passenger
+    Valor carona_perto() const;             // {id, nome, veic}: whose cart, and what it is called
     bool leva(std::string_view jid) const;  // a friend's, with seats in it, anywhere in sight
     void carona_entrar(std::string jid);
     Tarefa<void> carona_descer();
@@ -64,10 +64,11 @@ class VeiculosCliente : public No {
   private:
     std::optional<Vec2> parado() const;   // where the mount or cart waits
     std::optional<Vec2> a_achar() const;  // … or the ship
-    void apear(double ao_lado);          // off it, and a step aside
+    void apear(double ao_lado);           // off it, and a step aside
     Tarefa<void> gravar();
     void mudou();  // what windows show
     void montar(double dt);
+    void dar_lugar(double dt);
     void mostrar_parado();
     void mostrar_bolinha();
     void esquecer();
@@ -81,6 +82,10 @@ class VeiculosCliente : public No {
 
     Jogo& jogo_;
     std::unique_ptr<Montaria> montaria_;
+    struct {
+        std::string para;  // where he faces
+        double px = 0;     // so much room his animal has there until now
+    } atrelado_;
     Ref<Letreiro> placa_;
     Ref<Ator> parado_;
     Ref<Bolinha> bolinha_;

@@ -135,8 +135,10 @@ Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote) {
         gravar(fila.ampliada(VITRINE), pacote + "/assets/heroi_selecao/" + pedido.id + ".png");
     }
 
-    const Caixa pes =
-        caixa_de(parada.recorte(0, pedido.moldura.pe.y - 7, parada.largura(), 8), 0, parada.largura());
+    const auto pes_de = [&](const Imagem& i) {
+        return caixa_de(i.recorte(0, pedido.moldura.pe.y - 7, i.largura(), 8), 0, i.largura());
+    };
+    const Caixa pes = pes_de(parada);
     Medidas m;
     m.largura = recorte.direita - recorte.esquerda;
     m.altura = recorte.base - recorte.topo;
@@ -144,5 +146,12 @@ Medidas gravar_folhas(const Pedido& pedido, const std::string& pacote) {
     m.corpo = {corpo.esquerda - m.origem.x, corpo.topo - m.origem.y, corpo.direita - m.origem.x,
                corpo.base - m.origem.y};
     m.meia_sombra = pedido.retrato ? SOMBRA_DE_GENTE : (pes.direita - pes.esquerda) / 2 + 1;
+    if (pedido.assento) {
+        const size_t a_esquerda =
+            static_cast<size_t>(folhas[0].quadros) * static_cast<size_t>(Lado::Esquerda);
+        const Caixa de_lado = pes_de(folhas[0].imagens[a_esquerda]);
+        m.meia_sombra_de_lado = (de_lado.direita - de_lado.esquerda) / 2 + 1;
+        m.sombra_a_frente = pedido.moldura.pe.x - (de_lado.direita + de_lado.esquerda) / 2;
+    }
     return m;
 }

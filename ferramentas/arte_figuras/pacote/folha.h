@@ -37,6 +37,8 @@ struct Medidas {
     Caixa corpo;                  // in a frame
     Lugar origem;                 // of the frame in the drawing
     int meia_sombra = 0;          // half the width of the shadow on the ground
+    // Of a mount or cart seen from the side; how far its middle lies before the rider's.
+    int meia_sombra_de_lado = 0, sombra_a_frente = 0;
 };
 
 // Draws and writes every sheet of the figure below the package folder.

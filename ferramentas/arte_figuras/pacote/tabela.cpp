@@ -47,6 +47,7 @@ Valor ficha(const Pedido& p, const Medidas& m) {
     if (p.assento) {
         f.por("family", "veiculo");
         f.por("seat", por_lado(p, m, p.assento));
+        f.por("sombraDeLado", lista({caminho_da_sombra(m.meia_sombra_de_lado), m.sombra_a_frente}));
     }
     f.por("anims", animacoes_de(p));
     return f;
