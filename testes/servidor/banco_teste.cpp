@@ -55,8 +55,9 @@ TEST_F(BancoAberto, WhatIsWrittenMovesFromTheLogIntoTheFile) {
 
 TEST_F(BancoAberto, TheLogForgetsWhatNobodyNeeds) {
     for (const char* tipo : {"jog:morte", "seguranca:salto", "admin:banir", "veiculo:aprender"})
-        for (const int64_t quando : {Banco::agora() - 20 * DIA_MS, Banco::agora()})
-            banco.executar("INSERT INTO registros (quando, contaId, tipo) VALUES (?, 7, ?)", {quando, tipo});
+        for (const double dias : {20, 0})
+            banco.executar("INSERT INTO registros (quando, contaId, tipo) VALUES (?, 7, ?)",
+                           {static_cast<int64_t>(Banco::agora() - dias * DIA_MS), tipo});
     Registros log(banco);
     for (int i = 0; i < 10; ++i) log.esquecer();
     EXPECT_EQ(registros(), 6);
