@@ -3,7 +3,7 @@
 # *_toque.txt are played on a phone, *_outro_aparelho.txt on a computer that does not know the player yet. Joined by
 # commas, scripts are played side by side, by as many players, who meet on a server that runs by itself.
 # One player's time is counted in frames (--casa), so it makes no difference to him how busy the machine is.
-# TESTE_CONFIG: makes it a test server.
+# TESTE_CONFIG: makes it a test server. DE_NOVO: a file that names those who had to try twice.
 # Usage: jogar.sh <program> <robot> <script>[,<script>...]...
 set -euo pipefail
 
@@ -16,6 +16,7 @@ if [[ $* == *,* && -z "${OUTRA_VEZ:-}" ]]; then
     export OUTRA_VEZ=1
     "$0" "$@" && exit
     echo "--- once more ---"
+    echo "${*:3}" >>"${DE_NOVO:-/dev/null}"
 fi
 programa=$1 robo=$2
 shift 2

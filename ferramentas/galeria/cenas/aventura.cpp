@@ -25,6 +25,7 @@
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/jogo/vida/pocoes.h"
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/clima.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
@@ -647,6 +648,12 @@ void Aventura::onde() const {
 
 void Aventura::hora(double qual) { jogo_.clima->hora_fixa = qual; }
 
+void Aventura::paisagem() {
+    Visual& hud = *jogo_.hud();
+    hud.visivel = jogo_.guia->visivel = false;
+    jogo_.camera->trocar("longe");
+}
+
 Roteiro::Verbos Aventura::verbos() {
     using Oque = Roteiro::Oque;
     return {
@@ -676,6 +683,7 @@ Roteiro::Verbos Aventura::verbos() {
         {"ajudar",
          [](Robo& r, const Oque& o) { Aventura(r).ajudar(texto(o, 0), std::atof(texto(o, 1).c_str())); }},
         {"onde", [](Robo& r, const Oque&) { Aventura(r).onde(); }},
+        {"paisagem", [](Robo& r, const Oque&) { Aventura(r).paisagem(); }},
         {"hora", [](Robo& r, const Oque& o) { Aventura(r).hora(std::atof(texto(o, 0).c_str())); }},
     };
 }

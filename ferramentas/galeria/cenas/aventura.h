@@ -20,6 +20,7 @@
 //   ajudar Lia 60          # so many seconds beside that player, against whoever fights there
 //   onde                   # prints time, place, life, level and money, and which monsters are near
 //   hora 21                # what he sees from now on is that hour's light and weather
+//   paisagem               # nothing but the world, from farther off
 #pragma once
 
 #include <functional>
@@ -68,6 +69,7 @@ class Aventura {
     void ajudar(const std::string& nome, double segundos);
     void onde() const;
     void hora(double qual);
+    void paisagem();
     Alvo mais_perto(const std::string& nome, double tiles, bool que_morda = false) const;
 
   private:
