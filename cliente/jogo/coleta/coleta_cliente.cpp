@@ -243,8 +243,12 @@ bool ColetaCliente::mostrar_nivel(Vec2 ponto) const {
     const auto* o = RegrasColeta::oficio(tipo);
     const bool sabe = RegrasOficios::nivel(estado().character, o->prof) >= nivel;
     // Beside him stand his name and the key.
-    const Vec2 onde =
-        qual == ao_alcance_ ? jogo_.jogador->acima_dos_nomes() : Vec2(qual->pe.x, topo(*qual) - 6);
+    Vec2 onde = qual == ao_alcance_ ? jogo_.jogador->acima_dos_nomes() : Vec2(qual->pe.x, topo(*qual) - 6);
+    // Nor does it begin behind the button that hangs there for a finger.
+    constexpr double METADE = 110, SOBE = 40;
+    if (bolinha_ && std::abs(bolinha_->posicao.x - onde.x) < METADE && onde.y > bolinha_->posicao.y &&
+        onde.y < bolinha_->posicao.y + bolinha_->tamanho().y + SOBE)
+        onde.y = bolinha_->posicao.y - 4;
     TextoFlutuante::mostrar(*jogo_.cena().nomes, onde,
                             frase("%s — Nv %s (%s)", nome, nivel, o->nome), sabe ? "#bff3ff" : "#ff8a7a");
     return true;

@@ -29,7 +29,7 @@ constexpr double MENOR_BARRA = 0.7;
 constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
 constexpr double ARCO_DO_DEDO = 255;     // from the lower edge, on a phone that lies
-constexpr double REGIAO_ALTA = 345;      // the region panel of a phone, with a quest
+constexpr double REGIAO_ALTA = 345;      // the region panel, with a quest
 constexpr double DA_BEIRA_AO_JOY = 40;
 constexpr double POLEGARES = 350;      // from the lower edge of a phone that stands
 constexpr double BARRA_DO_DEDO = 356;  // from the right edge
@@ -72,11 +72,11 @@ void Cantos::posicionar() {
 }
 
 void Cantos::paineis() {
-    // However large the player wants them: on a phone that stands both panels share its width, and on one
-    // that lies the right thumb finds its buttons below.
-    const double lado_a_lado = (tela_.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA),
-                 sobre_o_polegar = (tela_.y - BEIRA - ARCO_DO_DEDO) / REGIAO_ALTA,
-                 cabem = std::min(lado_a_lado, hud_.toque ? sobre_o_polegar : 1);
+    // However large the player wants them: on a phone that stands both panels share its width, and below the
+    // right one lie the menu, or on a phone the buttons of the right thumb.
+    const double embaixo = hud_.toque ? ARCO_DO_DEDO : hud_.menu->grade().y + do_pe() + VAO,
+                 lado_a_lado = (tela_.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA),
+                 cabem = std::min(lado_a_lado, (tela_.y - BEIRA - embaixo) / REGIAO_ALTA);
     k_ = std::min(hud_.toque ? PAINEL_NO_TELEFONE : 1, cabem);
     hud_.unit->escala = hud_.regiao->escala = {k_, k_};
     hud_.unit->posicao = {BEIRA, BEIRA};
@@ -87,7 +87,7 @@ void Cantos::paineis() {
 void Cantos::menu_e_barra() {
     const Vec2 m = hud_.menu->grade();
     hud_.menu->por_lugar({tela_ - m - Vec2(BEIRA, do_pe()), m});
-    hud_.regiao->por_teto(hud_.menu->posicao.y - SOB_O_RASTREADOR - BEIRA);
+    hud_.regiao->por_teto((hud_.menu->posicao.y - SOB_O_RASTREADOR - BEIRA) / k_);
     const double ate = tela_.x - m.x - BEIRA - VAO, cabe = ate - BEIRA - hud_.chat->tamanho().x - VAO;
     const Vec2 b = hud_.barra->minimo();
     if (const bool sobe = cabe < MENOR_BARRA * b.x; sobe != hud_.chat->marca("sobre a barra").logico()) {
@@ -232,10 +232,11 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     estender(Canto::Meio, centro - metade, y, 2 * metade);
 }
 
-// Around the middle of the bar, as wide as its neighbours leave it; who needs more lies over them. Gives where they
+// Around the middle of the bar, between chat and menu; who needs more room than that lies over them. Gives where they
 // begin: below the screen when there are none.
 double Cantos::por_dicas() {
-    double centro = tela_.x / 2, ate_y = hud_.chat->posicao.y, livre = tela_.x - 2 * BEIRA;
+    double centro = tela_.x / 2, ate_y = hud_.chat->posicao.y, de = BEIRA, ate = tela_.x - BEIRA;
+    double livre = ate - de;
     if (!hud_.toque) {
         // The way out of a room lies in the middle of its lower edge.
         const bool na_saida = !hud_.barra->mostrado() && !hud_.conversa->aberto();
@@ -243,6 +244,7 @@ double Cantos::por_dicas() {
         const double esquerda = na_saida ? centro + AO_LADO_DA_SAIDA : chat + VAO;
         centro = na_saida ? (esquerda + menu_x) / 2 : centro + AO_LADO_DO_MEIO;
         livre = 2 * std::min(centro - esquerda, menu_x - VAO - centro);
+        if (largura(Canto::Dicas) <= menu_x - VAO - esquerda) de = esquerda, ate = menu_x - VAO;
         ate_y = hud_.barra->mostrado() ? hud_.barra->posicao.y : tela_.y - do_pe();
     } else if (em_pe()) {
         ate_y = std::min(ate_y, tela_.y - POLEGARES);
@@ -250,7 +252,7 @@ double Cantos::por_dicas() {
         livre = tela_.x - 2 * BOLAS_DO_DEDO;
     }
     const double largo = std::min(std::max(livre, largura(Canto::Dicas)), tela_.x - 2 * BEIRA);
-    const double x = std::clamp(centro - largo / 2, BEIRA, std::max(BEIRA, tela_.x - BEIRA - largo));
+    const double x = std::clamp(centro - largo / 2, de, std::max(de, ate - largo));
     const double alto = altura(Canto::Dicas, largo), y = ate_y - alto - 2;
     estender(Canto::Dicas, x, y, largo);
     return alto > 0 ? y : tela_.y;

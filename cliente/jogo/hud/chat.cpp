@@ -34,7 +34,7 @@ constexpr std::pair<const char*, const char*> CHAT_ABAS[] = {
 constexpr double ALCA_LARGURA = 84, ALCA_ALTURA = 46;
 constexpr double MAIOR_NO_DEDO = 1.35;  // a phone shows the HUD smaller than letters bear
 constexpr double MENOR_ALTURA = 150;
-constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.3;  // without news its tabs and field fade to that
+constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.75;  // without news its tabs and field fade to that
 constexpr double RECADO_S = 6;
 const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
 const Quatro MARGEM_DO_RECADO(10, 6);
@@ -47,7 +47,7 @@ EstiloDeBotao::Ref estilo_da_aba(double letra) {
     Fundo acesa = apagada;
     acesa.caixa.fundo = SLOT.com_alfa(0.9);
     acesa.pe = OURO, acesa.pe_altura = 2;
-    return EstiloDeBotao::novo({.letra = {.fonte = Fontes::texto(700), .tamanho = letra, .cor = APAGADO},
+    return EstiloDeBotao::novo({.letra = {.fonte = Fontes::texto(700), .tamanho = letra, .cor = APAGADO, .sombra = BORDA},
                                 .normal = apagada,
                                 .aceso = acesa,
                                 .cor_sobre = TEXTO,

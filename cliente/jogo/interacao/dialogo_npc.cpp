@@ -94,6 +94,14 @@ std::vector<std::string> falas_de(const ConversaNpc& n, const std::string& onde)
 
 std::string terra_de(const ConversaNpc& n) { return JS::ou(Lugares::regiao(n.regiao)["name"], "Orvanth"); }
 
+// A stone to travel by has no face: it is shown as it stands there.
+Controle& rosto(No& em, const ConversaNpc& n) {
+    if (n.loja != "teleporte") return em.criar<Retrato>(n.cid, ROSTO);
+    const Valor totens = dados().obter("cities")["teleportadores"]["totens"];
+    const Textura& t = textura(JS::ou(totens[Lugares::regiao(n.regiao)["biome"].vista()], totens["padrao"]).vista());
+    return em.criar<Figura>(t, Vec2(t.largura(), t.altura()) * (ROSTO / std::max(1.0, t.altura())));
+}
+
 }  // namespace
 
 DialogoNpc::DialogoNpc(Hud& hud) : Painel(moldura_hud({16, 16, 16, 14})), hud_(hud) {
@@ -168,7 +176,7 @@ void DialogoNpc::montar(const ConversaNpc& n, const Cartao& cartao) {
     em_pe_ = em_pe();
     if (const Jogador* eu = hud_.jogo.jogador) onde_ = eu->posicao;
     auto& linha = criar<Fluxo>(18, 12);  // on a phone that stands the answers go below
-    linha.criar<Retrato>(n.cid, ROSTO).encaixar(Encaixe::Preenche, Encaixe::Inicio);
+    rosto(linha, n).encaixar(Encaixe::Preenche, Encaixe::Inicio);
 
     auto& meio = linha.criar<Coluna>(6);
     meio.por_minimo({em_pe_ ? 300.0 : 320.0, 0}), meio.crescer();

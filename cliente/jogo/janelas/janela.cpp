@@ -25,6 +25,7 @@ constexpr double NO_PE = 8;                      // above and below what stands 
 constexpr double LETRA_DO_TITULO = 19, MENOR_TITULO = 12;
 constexpr Vec2 CASCATA{26, 22};
 constexpr double DA_TELA = 4;  // between a window and the edge of the screen
+constexpr double DA_BARRA_DE_ACOES = 100;
 
 // How much of the screen a window may take that does not follow its content.
 struct FatiaDaTela {
@@ -103,7 +104,7 @@ Janela::Medida Janela::medir(Feitio feitio, double largura, Vec2 tela, bool toqu
     }
     const auto conteudo = [&](double w) { return corpo(w - 2 * (LADO + BEIRA)) + CIMA + PE; };
     // Under a window of the mouse the action bar stays free.
-    const double livre = toque ? tela.y : tela.y - 200;
+    const double livre = toque ? tela.y : tela.y - 2 * DA_BARRA_DE_ACOES;
     if (feitio == Feitio::Comum) {
         const double w = std::floor(std::min(largura, 0.94 * tela.x)), c = conteudo(w);
         const double maior = std::floor(toque ? 0.82 * tela.y : livre);
@@ -168,6 +169,7 @@ void Janela::colocar_na_tela() {
     if (posta_com_.x != t.x || (t.y > posta_com_.y && !arrastada_)) {
         posta_com_ = t;
         posicao = ((tela - t) / 2).piso() + CASCATA * em_cascata;
+        if (!em_toque()) posicao.y = std::min(posicao.y, tela.y - DA_BARRA_DE_ACOES - t.y);
         if (feitio_ == Feitio::Mapa) posicao.y = std::floor((tela.y - t.y) / 2) + (em_toque() ? 0 : 20);
     }
     const auto segurar = [](double v, double maior) {
