@@ -26,3 +26,20 @@ TEST_F(Missoes, AnAbandonedQuestDoesNotComeBack) {
     jogar(1);
     EXPECT_FALSE(MissoesCliente::ativa("a1"));
 }
+
+TEST_F(Missoes, WhatTheServerDoesNotHoldIsTakenOnAgainOrLeavesTheList) {
+    dados().trocar("cities", json_ou_nulo(R"({"npcAjuste": {"pos": {"npc_C_q_longe": [9000, 9000]}}})"));
+    dados().trocar("quests", json_ou_nulo(R"({"npcs": {"longe": {"nome": "Lia", "cidade": "C", "dx": 0}},
+        "quests": [
+            {"id": "a1", "nome": "Ratos", "npc": "longe", "paralela": true, "etapas": [{"objetivos": [{"t": "matar"}]}]},
+            {"id": "a2", "nome": "Orcs", "npc": "perto", "paralela": true, "etapas": [{"objetivos": [{"t": "matar"}]}]}
+        ]})"));
+    for (const char* id : {"a1", "a2"}) {
+        estado().character["quests"].juntar(id);
+        estado().character["questProg"].por(id, dic({{"e", 0}, {"c", lista()}}));
+    }
+    ASSERT_TRUE(jogar_ate([&] { return JS::v(cx->ch["missoesSrv"]["aceitas"]["a2"]); }));
+    EXPECT_FALSE(MissoesCliente::ativa("a1"));
+    EXPECT_TRUE(MissoesCliente::ativa("a2"));
+    EXPECT_TRUE(linha("SELECT 1 FROM registros WHERE tipo LIKE '%falar-longe'").nulo());
+}
