@@ -15,19 +15,26 @@
 //
 //   build/carga --jogadores=3000 --lutam=0.5 --colhem=0.15 --plantam=0.1 --navegam=0.1 --negociam=0.15
 //
+// A crowd keeps itself waiting. So some forty of them, spread among the others, play in a process of their own, and
+// the pings are theirs.
+//
 // Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
 // (connections lost), `abates` (monsters killed), `golpes` (strokes at trees, work on beds, deals), and of
 // the server `quadro_p99_ms` and `ocupado` (null unless it runs in test mode).
+#include <sys/mman.h>
+#include <sys/prctl.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cmath>
+#include <csignal>
 #include <cstdio>
 #include <ctime>
 #include <map>
 #include <memory>
-#include <mutex>
+#include <new>
 #include <thread>
 
 #include "cliente/rede/rede.h"
@@ -56,6 +63,8 @@ constexpr int ENTRE_HORTAS = 8;   // tiles
 constexpr int NA_PORTA_MAX = 30;  // so many come in at the same time
 constexpr double ASSENTAR_S = 2;  // from the last one's entry to the first measure
 constexpr int POR_FIO = 500, QUADROS_POR_SEGUNDO = 200;
+constexpr int CALMOS = 40;
+constexpr size_t PINGS_MAX = 1 << 17;  // those forty for an hour
 
 // Trees that can be cut from one place.
 struct Bosque {
@@ -70,6 +79,20 @@ struct Bosque {
 // What a player does all day.
 enum class Papel { ANDA, LUTA, COLHE, PLANTA, NAVEGA, NEGOCIA };
 
+// What has happened so far, in memory that both processes write.
+struct Placar {
+    std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0}, abates{0}, golpes{0}, sem_golpe{0};
+    std::atomic<bool> medindo{false};
+    std::atomic<size_t> pings{0};
+    std::array<std::atomic<double>, PINGS_MAX> pings_ms{};
+};
+Placar& placar() {
+    static auto* const memoria =
+        mmap(nullptr, sizeof(Placar), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    static Placar& um = *new (memoria) Placar;
+    return um;
+}
+
 // What the threads share. Values (`Valor`) belong to one thread, so these are plain texts and numbers.
 struct Multidao {
     std::string url;
@@ -82,7 +105,8 @@ struct Multidao {
     std::vector<Bosque> bosques;
     std::vector<Quina> hortas;
 
-    std::atomic<int> na_porta{0}, no_mundo{0}, caidos{0}, recusados{0}, abates{0}, golpes{0}, sem_golpe{0};
+    int jogadores = 0;
+    bool calmo(int i) const { return i % std::max(1, jogadores / CALMOS) == 0; }
     double parte(Papel p) const {
         for (const auto& [qual, quantos] : partes)
             if (qual == p) return quantos;
@@ -113,10 +137,6 @@ struct Multidao {
         const auto grupo = static_cast<size_t>(i / GRUPO);
         return papel(i) == Papel::NAVEGA && !aguas.empty() ? aguas[grupo % aguas.size()] : lugares[grupo];
     }
-
-    std::atomic<bool> medindo{false};
-    std::mutex trava;
-    std::vector<double> pings_ms;
 };
 
 struct Lugar {
@@ -275,7 +295,7 @@ Tarefa<void> morrer(std::shared_ptr<Jogador> j) {
     j->morto = false;
 }
 
-void ouvir_luta(Multidao* m, const std::shared_ptr<Jogador>& j) {
+void ouvir_luta(const std::shared_ptr<Jogador>& j) {
     const std::weak_ptr<Jogador> eu = j;
     j->rede.aviso("mobs:v").ligar([eu](const Valor& d) {
         if (const auto j = eu.lock()) ver_monstros(*j, d);
@@ -288,8 +308,8 @@ void ouvir_luta(Multidao* m, const std::shared_ptr<Jogador>& j) {
     j->rede.aviso("jog:morte").ligar([eu](const Valor&) {
         if (const auto j = eu.lock()) laco().iniciar(morrer(j));
     });
-    j->rede.aviso("mob:mortes").ligar([eu, m](const Valor& d) {
-        m->abates += static_cast<int>(d["l"].tamanho());
+    j->rede.aviso("mob:mortes").ligar([eu](const Valor& d) {
+        placar().abates += static_cast<int>(d["l"].tamanho());
         if (const auto j = eu.lock()) j->ch.por("level", d["nivel"]), j->ch.por("xp", d["xp"]);
     });
 }
@@ -341,8 +361,8 @@ Tarefa<void> cortar(Multidao* m, const Bosque* b, std::shared_ptr<Jogador> j, Va
         const Valor golpe = dic(
             {{"tipo", "lumber"}, {"oid", a.oid}, {"asset", a.pid}, {"x", a.x}, {"y", a.y}, {"auto", true}});
         const Valor r = co_await j->rede.pedir("coleta:coletar", golpe);
-        if (!r.tem("erro") && m->medindo) ++m->golpes;
-        if (r.tem("erro") && m->sem_golpe++ == 0)
+        if (!r.tem("erro") && placar().medindo) ++placar().golpes;
+        if (r.tem("erro") && placar().sem_golpe++ == 0)
             std::fprintf(stderr, "sem golpe: %s\n", JS::texto(r["erro"]).c_str());
         if (r.tem("erro") || r["ate"].real() > 0) ++i;
         co_await espera(GOLPE_DE_MACHADO_S);
@@ -359,8 +379,8 @@ Tarefa<void> plantar(Multidao* m, const Quina* c, std::shared_ptr<Jogador> j, Va
         for (const char* tipo : {"fazenda:plantar", "fazenda:regar", "fazenda:arrancar"}) {
             const Valor aqui = dic({{"fazenda", "PUBLICO"}, {"key", c->chave()}, {"crop", "CENOURA"}});
             const Valor r = co_await j->rede.pedir(tipo, aqui);
-            if (!r.tem("erro") && m->medindo) ++m->golpes;
-            if (r.tem("erro") && m->sem_golpe++ == 0)
+            if (!r.tem("erro") && placar().medindo) ++placar().golpes;
+            if (r.tem("erro") && placar().sem_golpe++ == 0)
                 std::fprintf(stderr, "%s: %s\n", tipo, JS::texto(r["erro"]).c_str());
             co_await espera(GOLPE_DE_MACHADO_S);
         }
@@ -376,21 +396,20 @@ Tarefa<void> negociar(Multidao* m, std::shared_ptr<Jogador> j, Valor id) {
             const Valor pedido = dic({{"slot", 0}, {"qtd", 1}, {"precoUnit", 5}, {"id", anuncio}});
             const Valor r = co_await j->rede.pedir(tipo, pedido);
             if (!r["id"].nulo()) anuncio = r["id"];
-            if (!r.tem("erro") && m->medindo) ++m->golpes;
-            if (r.tem("erro") && m->sem_golpe++ == 0)
+            if (!r.tem("erro") && placar().medindo) ++placar().golpes;
+            if (r.tem("erro") && placar().sem_golpe++ == 0)
                 std::fprintf(stderr, "%s: %s\n", tipo, JS::texto(r["erro"]).c_str());
             co_await espera(GOLPE_DE_MACHADO_S);
         }
 }
 
-Tarefa<void> medir_pings(Multidao* m, std::shared_ptr<Jogador> j) {
+Tarefa<void> medir_pings(bool calmo, std::shared_ptr<Jogador> j) {
     while (!j->perdido) {
         const int64_t inicio = monotonico_us();
         const Valor pong = co_await j->rede.pedir("ping");
-        if (!pong.tem("erro") && m->medindo) {
-            const std::lock_guard trava(m->trava);
-            m->pings_ms.push_back(static_cast<double>(monotonico_us() - inicio) / 1000);
-        }
+        if (calmo && !pong.tem("erro") && placar().medindo)
+            placar().pings_ms[placar().pings++ % PINGS_MAX] =
+                static_cast<double>(monotonico_us() - inicio) / 1000;
         co_await espera(PING_S);
     }
 }
@@ -429,22 +448,22 @@ Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
         }
         co_await espera(POS_S);
     }
-    ++m->caidos;
+    ++placar().caidos;
 }
 
 Tarefa<void> jogar(Multidao* m, int i) {
-    while (m->na_porta >= NA_PORTA_MAX) co_await espera(POS_S);
-    ++m->na_porta;
+    while (placar().na_porta >= NA_PORTA_MAX) co_await espera(POS_S);
+    ++placar().na_porta;
     const auto j = std::make_shared<Jogador>();
     const Valor r = co_await entrar(m, i, j.get());
-    --m->na_porta;
+    --placar().na_porta;
     if (r.tem("erro")) {
-        if (m->recusados++ == 0) std::fprintf(stderr, "recusado: %s\n", JS::texto(r["erro"]).c_str());
-        if (j->perdido) ++m->caidos;
+        if (placar().recusados++ == 0) std::fprintf(stderr, "recusado: %s\n", JS::texto(r["erro"]).c_str());
+        if (j->perdido) ++placar().caidos;
         co_return;
     }
-    ++m->no_mundo;
-    laco().iniciar(medir_pings(m, j));
+    ++placar().no_mundo;
+    laco().iniciar(medir_pings(m->calmo(i), j));
     const Valor id = r["personagem"]["id"];
     const Papel papel = m->papel(i);
     if (const Bosque* b = m->bosque_de(i)) {
@@ -460,7 +479,7 @@ Tarefa<void> jogar(Multidao* m, int i) {
                 dic({{"type", "ITM_PERGAMINHO_BARCO_v01"}, {"hp", 2500}, {"maxHp", 2500}, {"velas", 100}}));
         });
     } else if (papel == Papel::LUTA) {
-        ouvir_luta(m, j);
+        ouvir_luta(j);
         j->rede.mandar("mob:eu", dic({{"reset", 1}}));
         laco().iniciar(lutar(j));
     }
@@ -474,47 +493,53 @@ Tarefa<Valor> medir_servidor(Rede* rede) {
     co_return r["r"];
 }
 
-double fracao(std::vector<double>& v, double q) {
-    if (v.empty()) return -1;
-    std::sort(v.begin(), v.end());
-    return v[static_cast<size_t>(static_cast<double>(v.size() - 1) * q)];
+// Of the pings that are written down.
+Valor fracao(double q) {
+    const size_t n = std::min(placar().pings.load(), PINGS_MAX);
+    std::vector<double> v(placar().pings_ms.begin(),
+                          placar().pings_ms.begin() + static_cast<std::ptrdiff_t>(n));
+    std::ranges::sort(v);
+    return v.empty() ? Valor() : Valor(v[static_cast<size_t>(static_cast<double>(n - 1) * q)]);
 }
 
-Tarefa<void> conduzir(Multidao* m, int jogadores, double segundos) {
+void comecar(Multidao* m, bool calmos, int de, int ate) {
+    for (int i = de; i < ate; ++i)
+        if (m->calmo(i) == calmos) laco().iniciar(jogar(m, i));
+    laco().rodar(QUADROS_POR_SEGUNDO);
+}
+
+Tarefa<void> conduzir(Multidao* m, double segundos) {
     Rede rede;
     if (!co_await rede.conectar_tentando(m->url)) {
         std::fprintf(stderr, "Sem servidor em %s\n", m->url.c_str());
         std::_Exit(1);
     }
     co_await rede.pedir("teste:admin");
-    for (int primeiro = 0; primeiro < jogadores; primeiro += POR_FIO)
-        std::thread([m, primeiro, fim = std::min(jogadores, primeiro + POR_FIO)] {
-            for (int i = primeiro; i < fim; ++i) laco().iniciar(jogar(m, i));
-            laco().rodar(QUADROS_POR_SEGUNDO);
-        }).detach();
+    for (int i = 0; i < m->jogadores; i += POR_FIO)
+        std::thread(comecar, m, false, i, std::min(m->jogadores, i + POR_FIO)).detach();
 
     // What counts is the full house, not the crowd at the door.
-    while (m->no_mundo + m->recusados < jogadores) co_await espera(POS_S);
+    const Placar& p = placar();
+    while (p.no_mundo + p.recusados < m->jogadores) co_await espera(POS_S);
     co_await espera(ASSENTAR_S);
     co_await medir_servidor(&rede);
-    m->medindo = true;
+    placar().medindo = true;
     std::fprintf(stderr, "MEDINDO: everyone is in the world\n");
     co_await espera(segundos);
-    m->medindo = false;
+    placar().medindo = false;
     const Valor servidor = co_await medir_servidor(&rede);
-    const std::lock_guard trava(m->trava);
-    const Valor r = dic({{"jogadores", m->no_mundo.load()},
-                         {"ping_p50_ms", fracao(m->pings_ms, 0.5)},
-                         {"ping_p99_ms", fracao(m->pings_ms, 0.99)},
+    const Valor r = dic({{"jogadores", p.no_mundo.load()},
+                         {"ping_p50_ms", fracao(0.5)},
+                         {"ping_p99_ms", fracao(0.99)},
                          {"quadro_p99_ms", servidor["quadro_p99_ms"]},
                          {"ocupado", servidor["ocupado"]},
-                         {"caidos", m->caidos.load()},
-                         {"abates", m->abates.load()},
-                         {"golpes", m->golpes.load()}});
+                         {"caidos", p.caidos.load()},
+                         {"abates", p.abates.load()},
+                         {"golpes", p.golpes.load()}});
     std::printf("%s\n", escrever_json(r).c_str());
     std::fflush(stdout);
     // The players vanish as real ones do: without a word.
-    std::_Exit(m->no_mundo == jogadores && m->caidos == 0 ? 0 : 1);
+    std::_Exit(p.no_mundo == m->jogadores && p.caidos == 0 ? 0 : 1);
 }
 
 }  // namespace
@@ -534,7 +559,7 @@ int main(int argc, char** argv) {
                 {Papel::PLANTA, numero("plantam", 0)},
                 {Papel::NAVEGA, numero("navegam", 0)},
                 {Papel::NEGOCIA, numero("negociam", 0)}};
-    const auto jogadores = static_cast<int>(numero("jogadores", 100));
+    const int jogadores = m.jogadores = static_cast<int>(numero("jogadores", 100));
     if (m.parte(Papel::NAVEGA) > 0) {
         Mapa mapa(Mapa::Uso::REGRAS);
         m.aguas = rodas(mapa, true);
@@ -542,6 +567,11 @@ int main(int argc, char** argv) {
     if (m.parte(Papel::COLHE) > 0) m.bosques = escolher_bosques(static_cast<size_t>(jogadores));
     if (m.parte(Papel::PLANTA) > 0) m.hortas = escolher_hortas(static_cast<size_t>(jogadores));
     m.lugares = escolher_lugares(static_cast<size_t>(jogadores / GRUPO + 1));
-    laco().iniciar(conduzir(&m, jogadores, numero("segundos", 30)));
+    placar();
+    if (fork() == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        comecar(&m, true, 0, jogadores);
+    }
+    laco().iniciar(conduzir(&m, numero("segundos", 30)));
     laco().rodar(QUADROS_POR_SEGUNDO);
 }
