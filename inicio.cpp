@@ -7,14 +7,15 @@
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "motor/tempo/fatias.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/reserva.h"
 #include "servidor/servidor.h"
 
 // Memory that nobody needs any more goes back to the system on a thread of its own: the game does not wait
-// for it.
+// for it. Its pages are large: what it knows of thousands of players lies all over them.
 extern "C" const char* malloc_conf;
-const char* malloc_conf = "background_thread:true";
+const char* malloc_conf = "background_thread:true,thp:always,metadata_thp:always";
 
 namespace {
 
@@ -51,6 +52,7 @@ int rodar_servidor(const Argumentos& argumentos) {
         if (std::exchange(pediram_o_fim, 0)) fechar(servidor);
     });
     laco().cada(CUIDAR_DO_DISCO_S, [&servidor] { reserva::cuidar(servidor.banco.arquivo()); });
+    fatiar_temporizadores();
     laco().rodar(static_cast<int>(JS::ou(dados().motor()["servidor"]["fpsMax"], FPS_DO_SERVIDOR)));
     return 0;
 }

@@ -2,6 +2,7 @@
 
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/ip/v6_only.hpp>
@@ -208,21 +209,31 @@ void PortaWeb::enviar(int64_t id, std::string_view texto) {
     ws::acrescentar_quadro(it->second.saida, ws::TEXTO, texto);
 }
 
+void PortaWeb::enviar(const std::vector<Recado>& recados) {
+    std::vector<int64_t> primeiros(recados.size());  // lines for which this frame had nothing yet
+    laco().lado_a_lado(recados.size(), [&](size_t i) {
+        const auto it = linhas_.find(recados[i].id);
+        if (it == linhas_.end() || !it->second.ws) return;
+        if (it->second.saida.empty()) primeiros[i] = recados[i].id;
+        ws::acrescentar_quadro(it->second.saida, ws::TEXTO, recados[i].texto);
+    });
+    std::ranges::copy_if(primeiros, std::back_inserter(com_saida_), [](int64_t id) { return id != 0; });
+}
+
 void PortaWeb::conhecer(int64_t id) {
     const auto it = linhas_.find(id);
     if (it != linhas_.end()) it->second.ligacao->conhecer();
 }
 
 void PortaWeb::entregar() {
-    escoar();
-    if (com_saida_.empty()) return;
     std::vector<Ligacao::Carta> cartas;
     cartas.reserve(com_saida_.size());
     for (const int64_t id : com_saida_)
         if (const auto it = linhas_.find(id); it != linhas_.end())
             cartas.push_back({it->second.ligacao, std::exchange(it->second.saida, {})});
     com_saida_.clear();
-    Ligacao::enviar(std::move(cartas));
+    if (!cartas.empty()) Ligacao::enviar(std::move(cartas));
+    escoar();  // what comes of that leaves next time, when it is stored
 }
 
 void PortaWeb::fechar(int64_t id, int codigo) {

@@ -39,6 +39,11 @@ class PortaWeb {
     void limitar_mensagem(size_t bytes) { regras_->mensagem_maxima = bytes; }
 
     void enviar(int64_t id, std::string_view texto);
+    struct Recado {
+        int64_t id = 0;
+        std::string_view texto;
+    };
+    void enviar(const std::vector<Recado>& recados);  // each to another line: written side by side
     // Somebody who has signed in: more may wait for him than for a stranger.
     void conhecer(int64_t id);
     // After all that was sent before. `ao_fechar` is not called for it.

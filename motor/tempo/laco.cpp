@@ -6,13 +6,17 @@
 #include <cstdint>
 #include <cstdio>
 
+#include "motor/tempo/fatias.h"
+
 namespace {
 
 constexpr int FIOS_DE_TRABALHO = 3;
-constexpr size_t FATIA = 64;              // turns that a thread takes at a time
-constexpr size_t DURACOES_MAX = 1 << 14;  // some minutes of frames
+constexpr size_t FATIA = 64;                 // turns that a thread takes at a time
+constexpr size_t DURACOES_MAX = 1 << 14;     // some minutes of frames
+constexpr int64_t DE_TEMPORIZADORES_MS = 5;  // in a frame, where they run in slices
 
 thread_local std::vector<Laco*> lacos;
+thread_local bool em_fatias = false, sobraram = false;  // timers that the last frame left to the next one
 
 // The outermost frame of every started task: it frees itself when the task ends.
 struct Solta {
@@ -65,6 +69,8 @@ Laco& laco() {
     }
     return *lacos.back();
 }
+
+void fatiar_temporizadores(bool sim) { em_fatias = sim; }
 
 Laco::Laco(Relogio relogio) : relogio_(std::move(relogio)) { lacos.push_back(this); }
 
@@ -125,15 +131,19 @@ void Laco::ao_fim_do_quadro(const Vida& dono, std::function<void()> f) {
 }
 
 void Laco::rodar_temporizadores() {
-    const int64_t limite = agora().ms * 1000 + 999;
+    const Monotonico inicio = agora();
+    const int64_t limite = inicio.ms * 1000 + 999;
     // Timers set meanwhile, even those of 0 seconds, wait for the next frame.
     const int ate = ultimo_;
+    sobraram = false;
     auto it = temporizadores_.begin();
     while (it != temporizadores_.end() && it->first.first <= limite) {
         if (it->first.second > ate) {
             ++it;
             continue;
         }
+        sobraram = em_fatias && agora() - inicio >= DE_TEMPORIZADORES_MS;
+        if (sobraram) return;
         const auto [vence, idade] = it->first;
         const auto t = it->second;
         temporizadores_.erase(it);
@@ -178,14 +188,18 @@ void Laco::quadro() {
         std::lock_guard trava(trava_);
         postados.swap(postados_);
     }
+    const auto entregar = [this] {
+        for (size_t i = 0; i < fim_do_quadro_.size(); ++i) {
+            const auto [dono, f] = fim_do_quadro_[i];
+            if (!dono.expired()) cuidar(f);
+        }
+    };
     for (const auto& f : postados) cuidar(f);
     postados.clear();
+    entregar();  // who asked for something does not wait for the timers
     rodar_temporizadores();
     for (Retomada& r : std::exchange(no_proximo_, {})) r();
-    for (size_t i = 0; i < fim_do_quadro_.size(); ++i) {
-        const auto [dono, f] = fim_do_quadro_[i];
-        if (!dono.expired()) cuidar(f);
-    }
+    entregar();
     std::erase_if(fim_do_quadro_, [](const auto& f) { return f.first.expired(); });
     anotar_quadro(monotonico_us() - inicio);
 }
@@ -197,7 +211,7 @@ void Laco::rodar(int quadros_por_segundo) {
     while (!parando_) {
         const auto inicio = steady_clock::now();
         quadro();
-        if (!parando_) std::this_thread::sleep_until(inicio + intervalo);
+        if (!parando_ && !sobraram) std::this_thread::sleep_until(inicio + intervalo);
     }
 }
 

@@ -1,5 +1,5 @@
-// Laco is the beat of the program: one thread, one frame after the other. Each frame it takes over what other
-// threads handed in, runs the timers that are due, in order, and resumes the tasks that wait for it.
+// Laco is the beat of the program: one thread, one frame after the other. Each frame it takes over what other threads
+// handed in and hands out the answers, runs the timers that are due, in order, and resumes the tasks that wait for it.
 //
 // The server calls `rodar`, which sleeps between frames; the client calls `quadro` before it draws.
 #pragma once
@@ -53,7 +53,7 @@ class Laco {
     void quadro();
     void rodar(int quadros_por_segundo);  // until `parar`
     void parar() { parando_ = true; }
-    // Called at the end of each frame, in order of registration: to hand out what the frame produced.
+    // Called at the end of each frame, and before its timers, in order of registration: to hand out what it produced.
     void ao_fim_do_quadro(const Vida& dono, std::function<void()> f);
 
     // Awaited: the result of `f`, run on a worker thread. `f` must own all that it touches.

@@ -237,7 +237,12 @@ void MundoServidor::tick() {
     }
 
     laco().lado_a_lado(foto_.size(), [&](size_t i) { ver(foto_[i], raio); });
-    for (const Vulto& v : foto_) contar(v);
+    std::vector<PortaWeb::Recado> avisos;
+    for (const Vulto& v : foto_) {
+        contar(v);
+        if (!v.olhar->vendo.empty()) avisos.push_back({v.linha, v.olhar->vis});
+    }
+    rede_.avisar_escritos(avisos);
 }
 
 MundoServidor::Vulto MundoServidor::fotografar(const Conexao::Ref& cx, double agora) const {
@@ -249,6 +254,7 @@ MundoServidor::Vulto MundoServidor::fotografar(const Conexao::Ref& cx, double ag
     return {.cx = &cx,
             .olhar = &o,
             .id = cx->pers_id(),
+            .linha = cx->id,
             .quadra = quadra,
             .mudou = !Vizinhanca::esta_em(cx, quadra),
             .mapa = &p.pos->mapa,
@@ -271,21 +277,17 @@ void MundoServidor::ver(const Vulto& eu, double raio) const {
     });
     vis += "]}]";
     std::ranges::sort(vejo);
+    auto &vendo = eu.olhar->vendo, &novos = eu.olhar->novos, &idos = eu.olhar->idos;
+    novos.clear(), idos.clear();
+    std::ranges::set_difference(vejo, vendo, std::back_inserter(novos));
+    std::ranges::set_difference(vendo, vejo, std::back_inserter(idos));
+    std::swap(vendo, vejo);
 }
 
 void MundoServidor::contar(const Vulto& eu) {
-    const Conexao::Ref& cx = *eu.cx;
-    auto &vendo = eu.olhar->vendo, &vejo = eu.olhar->vejo;
-    if (vejo != vendo) {
-        for (const int64_t id : vejo)
-            if (!std::ranges::binary_search(vendo, id))
-                rede_.avisar(cx, "jog+", pub(presentes_.do_personagem(id)));
-        for (const int64_t id : vendo)
-            if (!std::ranges::binary_search(vejo, id))
-                rede_.avisar(cx, "jog-", dic({{"id", "p" + std::to_string(id)}}));
-        std::swap(vendo, vejo);
-    }
-    if (!vendo.empty()) rede_.avisar_escrito(cx, eu.olhar->vis);
+    for (const int64_t id : eu.olhar->novos) rede_.avisar(*eu.cx, "jog+", pub(presentes_.do_personagem(id)));
+    for (const int64_t id : eu.olhar->idos)
+        rede_.avisar(*eu.cx, "jog-", dic({{"id", "p" + std::to_string(id)}}));
 }
 
 // --- what players' games report

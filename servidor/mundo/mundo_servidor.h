@@ -83,9 +83,9 @@ class MundoServidor {
         Valor dito;                  // what others were told of his looks
 
         // Written anew in each step:
-        std::string entrada;        // the character as it stands in what others are told
-        std::vector<int64_t> vejo;  // what `vendo` becomes
-        std::string vis;            // what the player is told
+        std::string entrada;                     // the character as it stands in what others are told
+        std::vector<int64_t> vejo, novos, idos;  // what `vendo` becomes; who comes into view, who goes
+        std::string vis;                         // what the player is told
 
         void campos(auto&& f) { f("vendo", vendo), f("afogando", afogando); }
     };
@@ -95,7 +95,7 @@ class MundoServidor {
     struct Vulto {
         const Conexao::Ref* cx = nullptr;
         Olhar* olhar = nullptr;
-        int64_t id = 0;
+        int64_t id = 0, linha = 0;
         Vizinhanca::Quadra quadra;
         bool mudou = false;  // stands in another square than his last report said
         const std::string* mapa = nullptr;

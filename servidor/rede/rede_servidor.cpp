@@ -258,10 +258,13 @@ void RedeServidor::avisar(const std::vector<Conexao::Ref>& cxs, std::string_view
     }
 }
 
-void RedeServidor::avisar_escrito(const Conexao::Ref& cx, std::string_view mensagem) {
-    if (cx->id > 0) return jogo_.enviar(cx->id, mensagem);
-    const Valor m = json_ou_nulo(mensagem);
-    avisar(cx, m[0].vista(), m[1]);
+void RedeServidor::avisar_escritos(const std::vector<PortaWeb::Recado>& avisos) {
+    jogo_.enviar(avisos);
+    for (const auto& [id, mensagem] : avisos) {
+        if (id > 0) continue;
+        const Valor m = json_ou_nulo(mensagem);
+        avisar(id, m[0].vista(), m[1]);
+    }
 }
 
 void RedeServidor::derrubar(int64_t id, const std::string& texto, int codigo) {

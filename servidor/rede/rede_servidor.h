@@ -100,8 +100,8 @@ class RedeServidor {
     }
     // One notice to many: its text is written once.
     void avisar(const std::vector<Conexao::Ref>& cxs, std::string_view tipo, const Valor& dados = dic());
-    // For what everyone is told ten times a second: the whole message as JSON text, `["vis",{…}]`.
-    void avisar_escrito(const Conexao::Ref& cx, std::string_view mensagem);
+    // For what everyone is told ten times a second: one whole message to each line, as JSON text, `["vis",{…}]`.
+    void avisar_escritos(const std::vector<PortaWeb::Recado>& avisos);
     // Tells the player why, when there is a text, and closes a moment later.
     void derrubar(int64_t id, const std::string& texto = "", int codigo = 4000);
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <thread>
 
+#include "motor/tempo/fatias.h"
 #include "motor/tempo/laco.h"
 #include "motor/tempo/sinal.h"
 
@@ -51,6 +52,25 @@ TEST_F(Tempo, TemporizadoresNaOrdemDoVencimentoESemRepetirOPerdido) {
     l.cancelar(c);
     passar(2000);
     EXPECT_EQ(feito.size(), 4u);
+}
+
+// However long all of them take, each has its turn, and others get their answers in between.
+TEST_F(Tempo, TemporizadoresEmFatias) {
+    const Vida vida;
+    l.ao_fim_do_quadro(vida, [&] {
+        if (!feito.empty() && feito.back() != "-") feito.push_back("-");
+    });
+    for (const char* quem : {"a", "b", "c"})
+        l.cada(0.01, [this, quem] {
+            feito.push_back(quem);
+            agora.ms += 7;
+            if (feito.size() > 8) l.parar();
+        });
+    agora.ms += 10;
+    fatiar_temporizadores();
+    l.rodar(60);
+    fatiar_temporizadores(false);
+    EXPECT_THAT(feito, ElementsAre("a", "-", "b", "-", "c", "-", "a", "-", "b", "-"));
 }
 
 TEST_F(Tempo, TarefaAcabaComADonaTambemPorDentro) {

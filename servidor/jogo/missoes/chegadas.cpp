@@ -1,5 +1,7 @@
 #include "servidor/jogo/missoes/chegadas.h"
 
+#include <algorithm>
+
 #include "comum/dados.h"
 #include "comum/derivado.h"
 #include "comum/js.h"
@@ -23,14 +25,21 @@ struct Destino {
     }
 };
 
-std::vector<Destino> ler_destinos() {
-    std::vector<Destino> r;
+struct Destinos {
+    std::vector<Destino> todos;  // from west to east
+    double raio = 0;             // the greatest
+};
+
+Destinos ler_destinos() {
+    Destinos r;
     for (const Valor& missao : dados().obter("quests")["quests"].elementos())
         for (const Valor& etapa : missao["etapas"].elementos())
             for (const Valor& o : etapa["objetivos"].elementos())
                 if (o["t"].vista() == "chegar" && o["ponto"].eh_lista())
-                    r.push_back({o["ponto"][0].real(), o["ponto"][1].real(), RegrasMissoes::raio(o),
-                                 JS::texto(missao["id"]), JS::texto(o["alvo"])});
+                    r.todos.push_back({o["ponto"][0].real(), o["ponto"][1].real(), RegrasMissoes::raio(o),
+                                       JS::texto(missao["id"]), JS::texto(o["alvo"])});
+    std::ranges::stable_sort(r.todos, {}, &Destino::x);
+    for (const Destino& d : r.todos) r.raio = std::max(r.raio, d.raio);
     return r;
 }
 
@@ -38,12 +47,15 @@ std::vector<Destino> ler_destinos() {
 
 // Thousands report ten times a second, and hardly anybody stands at such a place: that is asked first.
 void Chegadas::chegou_ponto(const Conexao::Ref& cx) {
-    static thread_local Derivado<std::vector<Destino>> destinos(ler_destinos);
+    static thread_local Derivado<Destinos> destinos(ler_destinos);
     const auto* presenca = cx->estado_ou_nada<Presenca>();
     if (!contar || !presenca || !presenca->pos || !presenca->pos->no_mundo()) return;
+    const auto& [todos, raio] = destinos();
+    const double x = presenca->pos->x / TILE;
     std::vector<Destino> aqui;
-    for (const Destino& d : destinos())
-        if (d.tem(*presenca->pos)) aqui.push_back(d);
+    for (auto d = std::ranges::lower_bound(todos, x - raio, {}, &Destino::x);
+         d != todos.end() && d->x <= x + raio; ++d)
+        if (d->tem(*presenca->pos)) aqui.push_back(*d);
     if (aqui.empty()) return;
 
     auto& estado = cx->estado<Estado>();

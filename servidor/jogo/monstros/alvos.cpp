@@ -182,7 +182,19 @@ void AlvosDeMonstros::preparar(double agora) {
             corpos_.push_back(
                 {h.cx, grade_.quadra_de(h.pos->mapa, h.pos->x, h.pos->y), {h.pos->x, h.pos->y}});
     std::ranges::stable_sort(corpos_, {}, &Corpo::quadra);
+    tocas_.clear();
+    for (const MobRef& m : m_.todos())
+        if (!m->morto) tocas_.push_back({quadra_de(*m)});
+    std::ranges::sort(tocas_, {}, &Toca::quadra);
+    // Most players have no monster near: nobody will ask for them.
+    const Vizinhanca::Quadra* vista = nullptr;
+    bool perto = false;
     for (const Corpo& c : corpos_) {
+        if (!vista || *vista != c.quadra) {
+            vista = &c.quadra, perto = false;
+            Vizinhanca::cada_em_volta(tocas_, c.quadra, [&](const Toca&) { perto = true; });
+        }
+        if (!perto) continue;
         const Conexao::Ref& cx = *c.cx;
         if (exposto(cx, agora))
             candidatos_.push_back({.alvo = {cx, nullptr},

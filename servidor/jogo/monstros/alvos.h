@@ -110,6 +110,10 @@ class AlvosDeMonstros {
     };
     std::vector<Juntos> juntos_;
     std::vector<Corpo> corpos_;
+    struct Toca {
+        Vizinhanca::Quadra quadra;
+    };
+    std::vector<Toca> tocas_;  // squares in which monsters stand, in order
     std::vector<Oculto> ocultos_;
     std::unordered_map<int64_t, Iscas> iscas_;  // by connection
     struct Quadrado {

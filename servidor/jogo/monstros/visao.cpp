@@ -106,9 +106,11 @@ void VisaoDeMonstros::enviar() {
                           grade_.quadra_de(pos->mapa, pos->x, pos->y), pos->x, pos->y, cx->pers_id()});
     }
     laco().lado_a_lado(olhos_.size(), [&](size_t i) { ver(olhos_[i], raio); });
+    std::vector<PortaWeb::Recado> avisos;
     for (const Olho& eu : olhos_) {
         eu.achado_por->clear();
         std::swap(eu.olhar->vendo, eu.olhar->vejo);
-        if (!eu.olhar->escrito.empty()) s_.rede.avisar_escrito(*eu.cx, eu.olhar->escrito);
+        if (!eu.olhar->escrito.empty()) avisos.push_back({(*eu.cx)->id, eu.olhar->escrito});
     }
+    s_.rede.avisar_escritos(avisos);
 }
