@@ -14,16 +14,16 @@ class Habilidades : public ::testing::Test {
         tabela("classes", R"({"classes": [{"id": "g", "specializations": [{"id": "g", "attributes": {
             "hp1": 9, "hp60": 9, "mana1": 200, "mana60": 200, "atq1": 50, "atq60": 50, "mag1": 10, "mag60": 10,
             "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
-            "passives": [{"id": "P", "unlockLevel": 9, "efeito": {"tipo": "absorcaoEnergia"}}],
+            "passives": [{"id": "P", "unlockLevel": 9, "efeito": {"tipo": "absorcaoEnergia", "vale": {"licencas": [{"o": "apressa", "quais": "*"}]}}}],
             "skills": [
             {"id": "A", "combatProfile": "bola", "cooldownMs": 10000, "coefficient": 2, "pdfTalents": [
                 {"mod": {"stat": "cooldown", "value": -0.95}}, {"tier": 2, "efeito": {"tipo": "recargaMenos", "ms": "500"}},
-                {"tier": 4, "efeito": {"tipo": "tiroDuplo"}}, {"tier": 1, "mod": {"stat": "power", "value": 0.5}},
-                {"tier": 1, "efeito": {"tipo": "tiroDuplo"}}, {"tier": 3, "efeito": {"tipo": "tiroDuplo"}}]},
-            {"id": "B", "combatProfile": "salto", "talents": [
+                {"tier": 4, "efeito": {"tipo": "tiroDuplo", "vale": {"licencas": [{"o": "duas"}]}}}, {"tier": 1, "mod": {"stat": "power", "value": 0.5}},
+                {"tier": 1, "efeito": {"tipo": "tiroDuplo", "vale": {"licencas": [{"o": "duas"}]}}}, {"tier": 3, "efeito": {"tipo": "tiroDuplo", "vale": {"licencas": [{"o": "duas"}]}}}]},
+            {"id": "B", "combatProfile": "salto", "vale": {"fator": 1.3}, "talents": [
                 {"stage": 5, "options": [{"key": "z", "mod": {"stat": "cost", "value": 1}}]},
-                {"stage": 2, "options": [{"key": "a", "efeito": {"tipo": "recarregaSkills", "perfis": ["bola"]}}]}]},
-            {"id": "C", "combatProfile": "furiaEspirito"}]}]}],
+                {"stage": 2, "options": [{"key": "a", "efeito": {"tipo": "recarregaSkills", "perfis": ["bola"], "vale": {"licencas": [{"o": "apressa", "campo": "perfis"}]}}}]}]},
+            {"id": "C", "combatProfile": "furiaEspirito", "vale": {"fator": 0.5, "licencas": [{"o": "adianta"}]}}]}]}],
             "terceira": {"nivel": 0, "classes": {"g": {"nome": "Mestre", "ultimates": [{"id": "U"}, {"id": "V"}]}}}})");
     }
     const Valor ch = j(R"({"classId": "g", "level": 5, "passBar": ["P"], "talents": {}})");

@@ -1,7 +1,6 @@
 // A hero casts at a monster: what his game shows is what the server counts.
 #include "testes/luta/luta.h"
 
-#include <numeric>
 #include <random>
 
 #include "cliente/jogo/combate/combate_cliente.h"
@@ -168,75 +167,19 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
 // hits as large as can be, on all who are near. Each class tries it with another level, kit and crowd, until the mana
 // with which both begin is long gone. Luck decides by a tenth or two: the bounds leave room for it.
 TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
-    constexpr double LUTA_MS = 60000;
-    constexpr int LISO_MS = 40;  // between two frames of a game that runs well
-    constexpr size_t LINHA = 8;  // frames: so far may the line lag behind his game
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
-    const Valor regras = dados().obter("servidor").clonar();
-    regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + std::string("servidor.json")))["combate"]);
-    dados().trocar("servidor", regras);
-    // Monsters of his own level: what armour leaves of blows, burns and bleeding is not alike.
-    const std::map<double, std::pair<const char*, const char*>> vizinhos = {
-        {10, {"REG_AER_11", "Rato de Feira"}},
-        {30, {"REG_AER_17", "Náufrago de Osso"}},
-        {50, {"REG_VYR_49", "Testemunha Ausente"}}};
-    const Vec2 aqui = jogo->jogador->posicao;
-    const auto lutou = [&](const std::vector<MobRef>& bando, int quadro_ms,
-                           const std::function<void()>& passo) {
-        const auto vida = [&] {
-            return std::accumulate(bando.begin(), bando.end(), 0.0,
-                                   [](double soma, const MobRef& m) { return soma + m->hp; });
-        };
-        servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
-        viver(QUADRO_MS);  // his game hears of it
-        double deu = 0;
-        for (double ms = 0; ms < LUTA_MS; ms += quadro_ms) {
-            const double antes = vida();
-            servidor->vida->curar(cx, 1e9);
-            estado().character.por("hp", servidor->vida->estado(cx).hp);  // who falls rises with new mana
-            jogo->jogador->posicao =
-                aqui;  // leaps would decide who is in reach when the next one's turn comes
-            passo();
-            demorar(quadro_ms);
-            laco().quadro();
-            for (const MobRef& m : bando) m->pos = m->lar;
-            deu += std::max(0.0, antes - vida());
-        }
-        return deu;
-    };
+    regras_de_combate();
     double vantagem = 0;
     const auto classes = dados().obter("classes")["classes"].elementos();
     for (size_t c = 0; c < classes.size(); ++c) {
         const Valor& cls = classes[c];
         const double nivel = JS::v(cls["inicial"]) ? 10 : c % 3 == 1 ? 30 : 50;
-        std::vector<MobRef> bando(c / 2 % 2 ? 5 : 1);
-        for (size_t i = 0; i < bando.size(); ++i) {
-            const auto& [regiao, qual] = vizinhos.at(nivel);
-            bando[i] = saco_de_pancada(regiao, qual, {440.0 + 24 * (i % 3), 400.0 + 24 * (i % 2)});
-            ASSERT_TRUE(bando[i]);
-        }
-        const auto dela = cls["specializations"][0]["skills"].elementos();
-        std::vector<Valor> skills(dela.begin(), dela.end());
-        if (bando.size() > 1)
-            std::ranges::stable_partition(skills, de_area);  // among many first what strikes many
+        const std::vector<MobRef> bando = bando_de(nivel, c / 2 % 2 ? 5 : 1);
+        ASSERT_TRUE(std::ranges::all_of(bando, [](const MobRef& m) { return m != nullptr; }));
+        const std::vector<Valor> skills = skills_para(cls, bando.size());
         viver(GOLPE_MS);
         ser(cls, c % 2, nivel);
-        size_t i = 0;
-        const double honesto = lutou(bando, LISO_MS, [&] {
-            jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
-            const Valor& ch = estado().character;
-            const auto sk = std::ranges::find_if(skills, [&](const Valor& uma) {
-                return RegrasHab::aberta(ch, uma) && jogo->habilidades->falta(uma) <= 0 &&
-                       ch["mana"].real() >= RegrasHab::custo(ch, uma, estado().stats());
-            });
-            if (sk != skills.end()) {
-                ch.por("barSets", lista({lista({(*sk)["id"]})}));
-                jogo->habilidades->usar(0);
-                if (!jogo->habilidades->soltar_mira()) jogo->habilidades->largar_mira();
-            }
-            palco->quadro(LISO_MS / 1000.0);
-            if (++i % LINHA == 0) pedir("ping");
-        });
+        const double honesto = lutar_bem(bando, skills);
         const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
         EXPECT_LT(perdido, honesto / 20) << cls["id"].vista() << " " << nivel;
         jogo->combate->limpar_alvo();
@@ -244,7 +187,7 @@ TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
 
         ser(cls, c % 2, nivel);
         std::map<std::string, double> pronta;
-        const double trapaca = lutou(bando, QUADRO_MS, [&] {  // he needs no game
+        const double trapaca = lutar(bando, QUADRO_MS, [&] {  // he needs no game
             for (const Valor& sk : skills) {
                 double& quando = pronta[sk["id"].texto()];
                 if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
@@ -269,7 +212,6 @@ TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     const MobRef m = saco_de_pancada();
     ASSERT_TRUE(m);
-    const Vec2 aqui = jogo->jogador->posicao;
     const Valor classes = dados().obter("classes")["classes"];
     for (const Valor& cls : classes.elementos()) {
         const Valor skills = cls["specializations"][0]["skills"];

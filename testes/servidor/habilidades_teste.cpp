@@ -25,42 +25,42 @@ constexpr const char* CLASSES =
     R"({"classes": [{"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
     "attributes": {"hp1": 1000, "hp60": 1000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
                    "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
-    "passives": [{"id": "IMORTAL", "efeito": {"tipo": "bkImortal", "cura": 0.3, "cdMs": 60000}},
-                 {"id": "VEU", "efeito": {"tipo": "veuSombras", "reducao": 0.5}},
-                 {"id": "PELE", "efeito": {"tipo": "vbEscamas", "reducao": 0.1}},
-                 {"id": "GEADA", "efeito": {"tipo": "escudoGelado", "frac": 0.2, "cadaMs": 60000}},
-                 {"id": "DURA", "efeito": {"tipo": "componenteProibido", "causado": 0.2}},
-                 {"id": "PRESA", "efeito": {"tipo": "presaFacil", "mult": 3, "cadaMs": 15000}},
-                 {"id": "ALTA", "unlockLevel": 9, "efeito": {"tipo": "taticasSobrevivencia"}}],
+    "passives": [{"id": "IMORTAL", "efeito": {"tipo": "bkImortal", "cura": 0.3, "cdMs": 60000, "vale": {"licencas": [{"o": "salva", "quanto": "cura", "cada": "cdMs"}]}}},
+                 {"id": "VEU", "efeito": {"tipo": "veuSombras", "reducao": 0.5, "vale": {"licencas": [{"o": "reduz", "quanto": "reducao"}]}}},
+                 {"id": "PELE", "efeito": {"tipo": "vbEscamas", "reducao": 0.1, "vale": {"ampara": [{"de": "golpe", "parte": "reducao"}]}}},
+                 {"id": "GEADA", "efeito": {"tipo": "escudoGelado", "frac": 0.2, "cadaMs": 60000, "vale": {"ampara": [{"de": "vida", "parte": "frac", "duraMs": "cadaMs"}]}}},
+                 {"id": "DURA", "efeito": {"tipo": "componenteProibido", "causado": 0.2, "vale": {"licencas": [{"o": "bate", "quanto": "causado"}]}}},
+                 {"id": "PRESA", "efeito": {"tipo": "presaFacil", "mult": 3, "cadaMs": 15000, "vale": {"licencas": [{"o": "carrega", "quanto": "mult", "cada": "cadaMs"}]}}},
+                 {"id": "ALTA", "unlockLevel": 9, "efeito": {"tipo": "taticasSobrevivencia", "vale": {"ampara": [{"de": "vida", "parte": "barreiraFrac", "vezes": "barreiraN", "duraMs": "cadaMs"}], "licencas": [{"o": "salva", "quanto": "vida", "cada": "cadaMs"}]}}}],
     "skills": [
         {"id": "CORTE", "cooldownMs": 5000, "coefficient": 1, "base60": 10, "golpesHab": 2, "costPercent": 1},
         {"id": "MARTELO", "cooldownMs": 5000, "coefficient": 40, "base60": 10, "golpesHab": 2, "costPercent": 1},
-        {"id": "DUPLO", "cooldownMs": 5000, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "tiroDuplo"}}]},
-        {"id": "PRONTA", "cooldownMs": 5000, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "recargaSeMatar"}}]},
+        {"id": "DUPLO", "cooldownMs": 5000, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "tiroDuplo", "vale": {"licencas": [{"o": "duas"}]}}}]},
+        {"id": "PRONTA", "cooldownMs": 5000, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "recargaSeMatar", "vale": {"licencas": [{"o": "adianta"}]}}}]},
         {"id": "CARA", "cooldownMs": 1, "costPercent": 110},
         {"id": "CARISSIMA", "cooldownMs": 1, "costPercent": 120},
         {"id": "ALTA", "unlockLevel": 7},
-        {"id": "CURA", "description": "Restaura {cura} de vida.", "targetType": "self", "costPercent": 1, "combatProfile": "elixirCura",
+        {"id": "CURA", "description": "Restaura {cura} de vida.", "targetType": "self", "costPercent": 1, "combatProfile": "elixirCura", "vale": {"golpes": 0, "ampara": [{"de": "cura", "parte": 1}]},
          "elixirCura": {"curaBase60": 200, "curaCoef": 1}},
-        {"id": "MINA", "combatProfile": "svMina", "coefficient": 40, "costPercent": 1},
-        {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina"}}]},
-        {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo", "dr": {"ms": 10000, "curaFrac": 0.3},
+        {"id": "MINA", "combatProfile": "svMina", "vale": {"dot": "queimadura", "acumulos": "queimaN", "dotMs": "queimaMs", "licencas": [{"o": "janela", "quanto": 10000}]}, "coefficient": 40, "costPercent": 1},
+        {"id": "ROLA", "cooldownMs": 1, "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "svDeixaMina", "vale": {"licencas": [{"o": "abre", "quais": "svMina"}]}}}]},
+        {"id": "CICLO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drCiclo", "vale": {"ampara": [{"de": "vida", "parte": "fimFrac", "duraMs": "ms"}], "licencas": [{"o": "salva", "quanto": "curaFrac", "cada": "ms", "mais": ["drCicloMais", "valor"]}, {"o": "empresta", "quanto": "ms", "quais": "cicloVida", "mais": ["drDuracaoMais", "ms"]}]}, "dr": {"ms": 10000, "curaFrac": 0.3},
          "pdfTalents": [{"tier": 1, "efeito": {"tipo": "drDuracaoMais", "ms": 3000}}]},
         {"id": "DESAFIO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "corrosaoEAmeaca", "ameacaMult": 3, "ameacaMs": 6000}}]},
-        {"id": "ONDA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "energiaGelo", "congMs": 4000}}]},
-        {"id": "BRADO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "bkBrado", "bk": {"fraqN": 2, "fraqMs": 6000}},
-        {"id": "ALGEMA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "bxGrilhoes", "bx": {"raizMs": 4000},
-         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxRaizMais", "ms": 2000}}]},
-        {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana", "frac": 0.4}}]},
-        {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora",
+        {"id": "ONDA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "energiaGelo", "congMs": 4000, "vale": {"licencas": [{"o": "deixa", "cada": "correntesMs", "quais": "correntesAte"}]}}}]},
+        {"id": "BRADO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "bkBrado", "vale": {"golpes": 0, "velocidade": 0.2, "duraMs": "impulsoMs", "outros": 0, "licencas": [{"o": "deixa", "quanto": "fraqN", "cada": "fraqMs", "quais": "fraqAte"}]}, "bk": {"fraqN": 2, "fraqMs": 6000}},
+        {"id": "ALGEMA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "bxGrilhoes", "vale": {"segura": [{"ms": "raizMs", "quantos": 1.2}], "licencas": [{"o": "deixa", "cada": "correntesMs", "quais": "correntesAte"}]}, "bx": {"raizMs": 4000},
+         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxRaizMais", "ms": 2000, "vale": {"segura": [{"ms": "ms", "quantos": 1.2}]}}}]},
+        {"id": "PACTO", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxMana", "frac": 0.4, "vale": {"licencas": [{"o": "mana", "quanto": "frac"}]}}}]},
+        {"id": "REDOMA", "costPercent": 1, "combatProfile": "barreiraProtetora", "vale": {"ampara": [{"de": "vida", "parte": "pctPorAcumulo", "vezes": "acumulos", "duraMs": "duracaoMs"}]},
          "barreiraProt": {"acumulos": 2, "pctPorAcumulo": 0.125, "duracaoMs": 6000}},
-        {"id": "GIRO", "costPercent": 1, "combatProfile": "bkRedemoinho",
-         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bkInabalavel", "reducao": 0.2}}]},
-        {"id": "IRA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "defesaEForcaAliados", "ms": 6000}}]},
-        {"id": "BENCAO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drBencao", "dr": {"ms": 15000}},
-        {"id": "FURIA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drFuria", "dr": {"ms": 12000}},
-        {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 4000},
-        {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vb": {"imuneMs": 2000}}]}]}]})";
+        {"id": "GIRO", "costPercent": 1, "combatProfile": "bkRedemoinho", "vale": {"golpes": "golpes", "cadaMs": "tickMs"},
+         "pdfTalents": [{"tier": 1, "efeito": {"tipo": "bkInabalavel", "reducao": 0.2, "vale": {"ampara": [{"de": "golpe", "parte": "reducao", "duraMs": 3000}]}}}]},
+        {"id": "IRA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "defesaEForcaAliados", "ms": 6000, "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "quais": "forca"}, {"o": "empresta", "quanto": "ms", "quais": "defesa"}]}}}]},
+        {"id": "BENCAO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drBencao", "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "quais": "bencaoBosque", "mais": ["drDuracaoMais", "ms"]}, {"o": "fortalece", "quais": "bencaoBosque", "quanto": 22000, "cresce": true}]}, "dr": {"ms": 15000}},
+        {"id": "FURIA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drFuria", "vale": {"dano": "danoPct", "duraMs": "ms", "licencas": [{"o": "empresta", "quanto": "ms", "quais": "furiaNatureza", "mais": ["drDuracaoMais", "ms"]}]}, "dr": {"ms": 12000}},
+        {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "vale": {"licencas": [{"o": "some", "quanto": "baseMs"}]}, "baseMs": 4000},
+        {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vale": {"golpes": 0, "licencas": [{"o": "imune", "quanto": "imuneMs", "mais": ["vbImuneMais", "ms"]}]}, "vb": {"imuneMs": 2000}}]}]}]})";
 
 class HabilidadesTeste : public Elenco {
   protected:
@@ -722,7 +722,7 @@ TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     EXPECT_TRUE(passar_dano(30));          // also without a skill of his own
     EXPECT_EQ(habs.desviado(cx, 100), 0);  // she does not know how to stand in for him
 
-    const Valor protege = json_ou_nulo(R"({"id": "TESTEMUNHAS", "combatProfile": "defensores"})");
+    const Valor protege = json_ou_nulo(R"({"id": "TESTEMUNHAS", "combatProfile": "defensores", "vale": {"licencas": [{"o": "empresta", "quanto": "duracaoMs", "quais": "defesa"}, {"o": "fortalece", "quais": "posicoesProximas", "quanto": 14000, "cresce": true}]}})");
     dados().obter("classes")["classes"][0]["specializations"][0]["skills"].juntar(protege);
     passar_dano(30);
     EXPECT_EQ(habs.desviado(cx, 40), 20);  // half of a hit at most

@@ -1,5 +1,9 @@
 // For how long one use of a skill keeps monsters from fighting: what holds them, and their way back from where it
-// pushed them. Whoever changes how a kit holds monsters changes its row in amarras.cpp.
+// pushed them. `segura` of `vale` tells it (vale.h):
+//
+//   "segura": [{"ms": "atordoaMs", "quantos": 0.7}, {"metros": "empurraM", "quantos": 0.5}]
+//
+// Held for so long, or pushed so far; `quantos` that is, in a hunt: some fall sooner, are held already or stand apart.
 #pragma once
 
 #include "motor/valores/valor.h"

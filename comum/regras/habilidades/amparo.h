@@ -1,10 +1,25 @@
 // Amparo is what a hero's skills do for his own life: heals, shields, and what they take off blows. His game plays it,
-// the server believes so much of it. Whoever makes a skill, a talent or a passive protect changes its row in amparo.cpp;
-// its numbers are those of the record. What goes beyond the rows is refused, and noted as "seguranca:cura".
+// the server believes so much of it. What goes beyond that is refused, and noted as "seguranca:cura". `ampara` of
+// `vale` tells it (vale.h):
+//
+//   "ampara": [{"de": "vida", "parte": "curaFrac", "vezes": 1.1, "duraMs": 3000}]
+//
+// So often such a share, within so long; of a passive, once in so long. With `fica` a shield stays until it is used up;
+// `com` names another talent of the skill, without which it does nothing. A share of what, `de`:
+//
+//   vida      his full life                          golpe     each blow that he takes, as long as it lasts
+//   cura      what the skill heals by its numbers    carga     … for each charge that he has gathered by blocking
+//   dano      what this cast deals                   dor       … the more the less life he has left
+//   tudo      what his blows deal as long as it      solta     his life, for each charge that it lets go
+//             lasts, one by one                      preco     his life, which he pays
+//   marcas    … of what he left on monsters          queda     his life, for each monster that he fells
+//   pancadas  … of his plain blows alone             curas     his own heals, which grow by it
+//   pets      what his companions deal               regenera  so many ms of "Regeneração"
 #pragma once
 
-#include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "motor/valores/valor.h"
 
@@ -36,9 +51,9 @@ AmparoConstante ampara_sempre(const Valor& ch, const Valor& st);
 
 // A buff that only one skill gives, and for how long after its cast; without a skill where many do.
 struct Dadiva {
-    std::string_view buff, skill = {};
+    std::string buff, skill = {};
     double ms = 20000;
     bool cresce = false;  // his life is larger meanwhile
 };
-std::span<const Dadiva> dadivas();
+std::vector<Dadiva> dadivas();
 Dadiva dadiva(std::string_view buff);

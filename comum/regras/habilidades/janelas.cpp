@@ -16,8 +16,7 @@ constexpr double ACASO = 1.05;
 
 JanelaDeDano janela(const Valor& ch, const Valor& sk, const Valor& st) {
     double ms = FolgaDosGolpes::agora().janela_ms;
-    for (const Licenca& l : LICENCAS)
-        if (l.o_que == Licenca::JANELA && l.nome == sk["combatProfile"].vista()) ms += l.fixo;
+    for (const Licenca& l : licencas(ch, sk, "janela")) ms += l.valor();
     return {sk, ms, RegrasHab::max_golpe(ch, sk, FolgaDosGolpes::agora().hab, st)};
 }
 
@@ -28,32 +27,27 @@ double marcas() {
 }
 
 // The share that one passive adds to his plain blows at most.
-double da_passiva(const Valor& p, const Valor& st) {
+double da_passiva(const Valor& p) {
     const std::string_view tipo = p["tipo"].vista();
     if (tipo == "atributo")
         return p["stat"].vista() == "atq" || p["stat"].vista() == "mag" ? p["valor"].real() : 0;
-    if (tipo == "atributos") return std::max(p["mult"]["atq"].real(), p["mult"]["mag"].real());
-    for (const Licenca& l : LICENCAS) {
-        if (l.o_que != Licenca::BATE || l.nome != tipo) continue;
-        const double n = l.valor(p);
-        if (l.quais.empty()) return n;
-        const Valor buff = tabelas::buff(l.quais);
-        return n * (buff.eh_dic() ? buff["maxAcumulos"].real(1)
-                                  : st[l.quais].real() + st["spec"]["attributes"][l.quais].real());
-    }
-    return 0;
+    return std::max(p["mult"]["atq"].real(), p["mult"]["mag"].real());
+}
+double da_licenca(const Licenca& l, const Valor& st) {
+    const std::string_view quais = l.quais();
+    if (quais.empty()) return l.valor();
+    const Valor buff = tabelas::buff(quais);
+    return l.valor() * (buff.eh_dic() ? buff["maxAcumulos"].real(1)
+                                      : st[quais].real() + st["spec"]["attributes"][quais].real());
 }
 
 }  // namespace
 
 std::vector<JanelaDeDano> janelas_de_dano(const Valor& ch, const Valor& sk, const Valor& st) {
     std::vector<JanelaDeDano> r{janela(ch, sk, st)};
-    for (const Valor& e : RegrasHab::efeitos(ch, sk))
-        for (const Licenca& l : LICENCAS) {
-            if (l.o_que != Licenca::ABRE || l.nome != e["tipo"].vista()) continue;
-            for (const Valor& outra : RegrasHab::spec(ch)["skills"].elementos())
-                if (outra["combatProfile"].vista() == l.quais) r.push_back(janela(ch, outra, st));
-        }
+    for (const Licenca& l : licencas(ch, sk, "abre"))
+        if (const Valor outra = skill_do_perfil(ch, l.quais()); !outra.nulo())
+            r.push_back(janela(ch, outra, st));
     return r;
 }
 
@@ -65,13 +59,10 @@ GolpeComum golpe_comum(const Valor& ch, const Valor& st) {
     };
     double mais = ACASO * marcas() * traco("compostura") * std::max(traco("corpoACorpo"), traco("distancia"));
     GolpeComum g;
-    for (const Valor& p : RegrasHab::passivas(ch, s["spec"])) {
-        const Valor& efeito = p["efeito"];
-        mais *= 1 + da_passiva(efeito, s);
-        for (const Licenca& l : LICENCAS)
-            if (l.o_que == Licenca::CARREGA && l.nome == efeito["tipo"].vista())
-                g.carregado = l.valor(efeito), g.cada_ms = l.intervalo(efeito);
-    }
+    for (const Valor& p : RegrasHab::passivas(ch, s["spec"])) mais *= 1 + da_passiva(p["efeito"]);
+    for (const Licenca& l : licencas_das_passivas(ch, "bate")) mais *= 1 + da_licenca(l, s);
+    for (const Licenca& l : licencas_das_passivas(ch, "carrega"))
+        g.carregado = l.valor(), g.cada_ms = l.intervalo();
     // What runs on him beside that: buffs of his own and of his party.
     g.max = RegrasHab::max_basico(ch, mais * FolgaDosGolpes::agora().basico, s);
     g.carregado *= g.max;

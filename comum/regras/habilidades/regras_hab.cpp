@@ -31,16 +31,6 @@ double soma_de(const std::vector<Valor>& efeitos, std::string_view campo) {
     return n;
 }
 
-// Does a licence for others mean this skill? Names are divided by spaces.
-bool fala_de(std::string_view nomes, std::string_view perfil) {
-    if (nomes == "*") return true;
-    for (size_t i = 0; i < nomes.size();) {
-        const size_t fim = std::min(nomes.find(' ', i), nomes.size());
-        if (nomes.substr(i, fim - i) == perfil) return true;
-        i = fim + 1;
-    }
-    return false;
-}
 // A talent's field names a skill by its id or by its profile; or several of them.
 bool nomeia(const Valor& campo, const Valor& sk) {
     const auto e = campo.elementos();
@@ -48,15 +38,9 @@ bool nomeia(const Valor& campo, const Valor& sk) {
                             std::any_of(e.begin(), e.end(), [&](const Valor& um) { return nomeia(um, sk); }));
 }
 
-bool adianta(const Licenca& l, const Valor& ch, const Valor& sk) {
-    if (l.o_que != Licenca::ADIANTA) return false;
-    if (l.onde == Licenca::PERFIL) return sk["combatProfile"].vista() == l.nome;
-    const auto seus = RegrasHab::efeitos(ch, sk);
-    return std::any_of(seus.begin(), seus.end(), [&](const Valor& e) { return e["tipo"].vista() == l.nome; });
-}
-bool apressa(const Licenca& l, const Valor& efeito, const Valor& sk) {
-    return l.o_que == Licenca::APRESSA && efeito["tipo"].vista() == l.nome &&
-           (l.campo.empty() ? fala_de(l.quais, sk["combatProfile"].vista()) : nomeia(efeito[l.campo], sk));
+bool apressa(const Licenca& l, const Valor& sk) {
+    return l.linha.tem("campo") ? nomeia(l.dele[l.linha["campo"].vista()], sk)
+                                : l.quais() == "*" || nomeia(l.linha["quais"], sk);
 }
 
 struct Controle {
@@ -154,27 +138,11 @@ double RegrasHab::raio(const Valor& ch, const Valor& sk) {
 bool RegrasHab::dinamica(const Valor& ch, const Valor& sk) {
     for (const Valor& e : efeitos(ch, sk))
         if (e["tipo"].vista().starts_with("recarga") && e["tipo"].vista() != "recargaMenos") return true;
-
-    // What others of his skills and passives do for this one.
-    const Valor minha = spec(ch);
-    std::vector<Valor> dos_outros;
-    for (const Valor& outra : minha["skills"].elementos())
-        for (const Valor& e : efeitos(ch, outra)) dos_outros.push_back(e);
-    for (const Valor& p : passivas(ch, minha)) dos_outros.push_back(p["efeito"]);
-    return std::any_of(std::begin(LICENCAS), std::end(LICENCAS), [&](const Licenca& l) {
-        return adianta(l, ch, sk) || std::any_of(dos_outros.begin(), dos_outros.end(),
-                                                 [&](const Valor& e) { return apressa(l, e, sk); });
-    });
+    return !licencas(ch, sk, "adianta").empty() ||
+           std::ranges::any_of(licencas(ch, "apressa"), [&](const Licenca& l) { return apressa(l, sk); });
 }
 
-bool RegrasHab::dois_usos(const Valor& ch, const Valor& sk) {
-    const auto seus = efeitos(ch, sk);
-    return std::any_of(std::begin(LICENCAS), std::end(LICENCAS), [&](const Licenca& l) {
-        return l.o_que == Licenca::DUAS && std::any_of(seus.begin(), seus.end(), [&](const Valor& e) {
-                   return e["tipo"].vista() == l.nome;
-               });
-    });
-}
+bool RegrasHab::dois_usos(const Valor& ch, const Valor& sk) { return !licencas(ch, sk, "duas").empty(); }
 
 double RegrasHab::estagio(double nivel) {
     return nivel >= 60 ? 1.58 : nivel >= 50 ? 1.4 : nivel >= 40 ? 1.25 : nivel >= 30 ? 1.12 : 1;

@@ -5,7 +5,7 @@
 //   amparos.abrir(cx, ampara_um_uso(ch, sk, st));       // he has cast it
 //   const double falta = amparos.pagar(cx, 0.2);        // his game says that it healed a fifth
 //
-// What each skill is worth stands in comum/regras/habilidades/amparo.cpp.
+// What each skill is worth stands in its record: comum/regras/habilidades/amparo.h.
 #pragma once
 
 #include <algorithm>

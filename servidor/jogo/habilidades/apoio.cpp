@@ -46,19 +46,7 @@ bool ajuda(std::string_view tipo) {
 
 // Some help others without casting anything: by a passive, by a talent, or because they were hit.
 bool ajuda_sempre(const Valor& ch, std::string_view tipo) {
-    const Valor spec = RegrasHab::spec(ch);
-    const auto tem = [&](const Licenca& l) {
-        if (l.onde == Licenca::RECADO) return tipo == l.nome;
-        if (l.onde == Licenca::PASSIVA)
-            return std::ranges::any_of(RegrasHab::passivas(ch, spec),
-                                       [&](const Valor& p) { return p["efeito"]["tipo"].vista() == l.nome; });
-        return std::ranges::any_of(spec["skills"].elementos(), [&](const Valor& sk) {
-            return std::ranges::any_of(RegrasHab::efeitos(ch, sk),
-                                       [&](const Valor& e) { return e["tipo"].vista() == l.nome; });
-        });
-    };
-    return std::ranges::any_of(LICENCAS,
-                               [&](const Licenca& l) { return l.o_que == Licenca::APOIA && tem(l); });
+    return tipo == "redirect" || !licencas(ch, "apoia").empty();
 }
 
 // Who knows how to stand in for others.
@@ -112,17 +100,11 @@ void limitar_emprestimo(const Valor& dados, double ms) {
         if (dados.tem(campo)) dados.por(campo, std::min(numero(dados[campo]), n));
 }
 
-// For how long this message hides those who get it: its sender must have chosen that talent.
+// For how long this message hides those who get it: its sender must have chosen a talent for that.
 double esconde_outros(const Valor& ch, std::string_view tipo, const Valor& dados) {
     constexpr double MAX_MS = 20000;
-    for (const Licenca& l : LICENCAS) {
-        if (l.o_que != Licenca::SOME || l.onde != Licenca::RECADO || tipo != l.nome) continue;
-        const Valor spec = RegrasHab::spec(ch);
-        for (const Valor& sk : spec["skills"].elementos())
-            for (const Valor& e : RegrasHab::efeitos(ch, sk))
-                if (e["tipo"].vista() == l.quais) return std::min(MAX_MS, l.valor(dados));
-    }
-    return 0;
+    if (tipo != "buff:invisMassa" || licencas(ch, "esconde").empty()) return 0;
+    return std::min(MAX_MS, dados["ms"].real());
 }
 
 }  // namespace
@@ -192,23 +174,11 @@ double HabilidadesServidor::empresta(const Conexao::Ref& cx, const std::string& 
     auto& e = cx->estado<Estado>();
     const Valor& ch = cx->ch;
     double usou = 0, ms = 0;
-    for (const Licenca& l : LICENCAS) {
-        if (l.o_que != Licenca::EMPRESTA || l.quais != buff) continue;
-        if (l.onde == Licenca::PASSIVA) {
-            if (const Valor p = passiva_do_tipo(ch, l.nome); !p.nulo()) return l.valor(p);
-            continue;
-        }
-        for (const Valor& sk : RegrasHab::spec(ch)["skills"].elementos()) {
-            const double em = ultimo_uso(e, sk["id"].vista());
-            if (em <= usou) continue;
-            Valor dela = l.onde == Licenca::PERFIL && sk["combatProfile"].vista() == l.nome
-                             ? bloco_da_skill(sk)
-                             : Valor();
-            for (const Valor& t : RegrasHab::efeitos(ch, sk))
-                if (l.onde == Licenca::TALENTO && t["tipo"].vista() == l.nome) dela = t;
-            if (dela.nulo()) continue;
-            usou = em, ms = l.valor(dela) + RegrasHab::talento_soma(ch, sk, l.mais, l.mais_campo);
-        }
+    for (const Licenca& l : licencas(ch, "empresta")) {
+        if (l.quais() != buff) continue;
+        if (l.sk.nulo()) return l.valor();
+        const double em = ultimo_uso(e, l.sk["id"].vista());
+        if (em > usou) usou = em, ms = l.valor() + l.mais(ch);
     }
     return usou > 0 && usou > std::exchange(e.emprestou[buff], usou) ? ms : 0;
 }

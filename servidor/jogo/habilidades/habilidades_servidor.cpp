@@ -45,11 +45,8 @@ constexpr double MANA_REDONDA = 1.1;      // his game tells each bit of it as a 
 // The share of all his mana that one use brings back: some with each blow, and talents let it strike longer.
 double devolve_mana(const Valor& ch, const Valor& sk, const Jeito& como) {
     double parte = 0;
-    for (const Valor& t : RegrasHab::efeitos(ch, sk))
-        if (const Licenca* l = licenca(Licenca::MANA, t["tipo"].vista())) {
-            const double mais_ms = RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo);
-            parte += l->valor(t) * std::max(1.0, como.golpes + mais_ms / std::max(1.0, +como.cada_ms));
-        }
+    for (const Licenca& l : licencas(ch, sk, "mana"))
+        parte += l.valor() * std::max(1.0, como.golpes + l.mais(ch) / std::max(1.0, como.cada_ms));
     return parte * MANA_REDONDA;
 }
 
@@ -303,33 +300,22 @@ bool HabilidadesServidor::esfria(const Conexao::Ref& cx) {
 
 HabilidadesServidor::Deixa HabilidadesServidor::deixa(const Conexao::Ref& cx, std::string_view estado) {
     constexpr double SEM_FIM = std::numeric_limits<double>::infinity();
-    const bool tem_dono = std::ranges::any_of(
-        LICENCAS, [&](const Licenca& l) { return l.o_que == Licenca::DEIXA && l.quais == estado; });
+    constexpr std::string_view COM_DONO[] = {"fraqAte", "silAte", "correntesAte"};
+    const bool tem_dono = std::ranges::find(COM_DONO, estado) != std::end(COM_DONO);
     if (!RegrasHabs::agora().ativo || !tem_dono) return {SEM_FIM, SEM_FIM};
     const double agora = JS::agora();
     const auto& usos = cx->estado<Estado>().usos;
     Deixa r;
     // Cast after cast adds up, as long as they work.
-    const auto juntar = [&](const Licenca& l, const Valor& dela, const Valor& sk) {
+    for (const Licenca& l : licencas(cx->ch, "deixa")) {
+        if (l.quais() != estado || (!l.sk.nulo() && !RegrasHab::aberta(cx->ch, l.sk))) continue;
         const auto somar = [&](double ms) {
-            if (ms > 0) r.ms = std::max(r.ms, ms), r.n += l.valor(dela);
+            if (ms > 0) r.ms = std::max(r.ms, ms), r.n += l.valor();
         };
-        if (dela.nulo()) return;
-        if (l.cada.empty()) return somar(SEM_FIM);
-        if (const auto dele = usos.find(sk["id"].vista()); dele != usos.end())
-            for (const double usou : dele->second) somar(usou + l.intervalo(dela) + ESTADO_TARDA_MS - agora);
-    };
-    for (const Licenca& l : LICENCAS) {
-        if (l.o_que != Licenca::DEIXA || l.quais != estado) continue;
-        if (l.onde == Licenca::PASSIVA) juntar(l, passiva_do_tipo(cx->ch, l.nome), {});
-        for (const Valor& sk : RegrasHab::spec(cx->ch)["skills"].elementos()) {
-            if (!RegrasHab::aberta(cx->ch, sk)) continue;
-            if (l.onde == Licenca::PERFIL && sk["combatProfile"].vista() == l.nome)
-                juntar(l, bloco_da_skill(sk), sk);
-            if (l.onde == Licenca::TALENTO)
-                for (const Valor& t : RegrasHab::efeitos(cx->ch, sk))
-                    if (t["tipo"].vista() == l.nome) juntar(l, t, sk);
-        }
+        if (!l.linha.tem("cada"))
+            somar(SEM_FIM);
+        else if (const auto dele = usos.find(l.sk["id"].vista()); dele != usos.end())
+            for (const double usou : dele->second) somar(usou + l.intervalo() + ESTADO_TARDA_MS - agora);
     }
     return r;
 }

@@ -4,7 +4,7 @@
 //
 // Players' games work out what their skills do and report it. Each cast is announced ("hab:usar"), judged and
 // paid for; then it opens windows in which large hits, heals, strong protection and the like are believed.
-// What honest skills do beyond their records stands in licencas.h. Help between party members is judged here
+// What honest skills do beyond their numbers stands in their records (vale.h). Help between party members is judged here
 // too (apoio.cpp). How hard and how far he strikes stands in golpes.cpp, what keeps him alive in protecao.cpp
 // and Amparos.
 #pragma once

@@ -28,7 +28,7 @@ constexpr double ANOTA = 0.05;  // of his life: less is not worth a line
 
 // How long after its cast it may still name this licence.
 double dura_ms(const Valor& ch, const Valor& sk, const Licenca& l) {
-    double ms = l.intervalo(bloco_da_skill(sk));
+    double ms = l.intervalo();
     for (const Valor& e : RegrasHab::efeitos(ch, sk))
         if (e["tipo"].vista().ends_with("DuracaoMais")) ms += e["ms"].real();
     return ms;
@@ -53,9 +53,8 @@ void HabilidadesServidor::abrir_protecao(const Conexao::Ref& cx, const Valor& sk
     const RegrasHabs& r = RegrasHabs::agora();
     const Valor& ch = cx->ch;
     auto& e = cx->estado<Estado>();
-    if (const Licenca* l = licenca(Licenca::IMUNE, sk["combatProfile"].vista()))
-        e.imune_ate = agora + l->valor(bloco_da_skill(sk)) +
-                      RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo) + r.latencia_ms;
+    for (const Licenca& l : licencas(ch, sk, "imune"))
+        e.imune_ate = agora + l.valor() + l.mais(ch) + r.latencia_ms;
     for (const Valor& t : RegrasHab::efeitos(ch, sk))
         if (JS::v(t["ameacaMult"]))
             e.ameaca = t["ameacaMult"].real(), e.ameaca_ate = agora + t["ameacaMs"].real();
@@ -69,15 +68,7 @@ void HabilidadesServidor::abrir_protecao(const Conexao::Ref& cx, const Valor& sk
 void HabilidadesServidor::abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora) {
     const Valor& ch = cx->ch;
     double ms = 0;
-    for (const Licenca& l : LICENCAS) {
-        if (l.o_que != Licenca::SOME) continue;
-        if (l.onde == Licenca::PERFIL && sk["combatProfile"].vista() == l.nome)
-            ms = std::max(
-                ms, l.valor(bloco_da_skill(sk)) + RegrasHab::talento_soma(ch, sk, l.mais, l.mais_campo));
-        if (l.onde == Licenca::TALENTO)
-            for (const Valor& e : RegrasHab::efeitos(ch, sk))
-                if (e["tipo"].vista() == l.nome) ms = std::max(ms, l.valor(e));
-    }
+    for (const Licenca& l : licencas(ch, sk, "some")) ms = std::max(ms, l.valor() + l.mais(ch));
     if (ms <= 0) return;
     ms *= (1 + status_vivo(cx)["cilada"].real()) * (1 + RegrasHab::mods(ch, sk).duration);
     auto& ate = cx->estado<Estado>().some_ate;
@@ -190,39 +181,39 @@ double HabilidadesServidor::apara(const Conexao::Ref& cx, double dano, double pe
     const double perdida = 1 - s_.vida->estado(cx).hp / s_.vida->inteira(cx);
     double resta = cx->estado<Estado>().amparos.resta(cx, perdida);
     if (cx->estado<Presenca>().furtivo_ate > JS::agora())
-        for (const Licenca& l : LICENCAS)
-            if (l.o_que == Licenca::REDUZ)
-                if (const Valor p = passiva_do_tipo(cx->ch, l.nome); !p.nulo()) resta *= 1 - l.valor(p);
+        for (const Licenca& l : licencas_das_passivas(cx->ch, "reduz")) resta *= 1 - l.valor();
     return std::min(pede, std::ceil(dano * std::min(no_maximo, 1 - resta) - 1e-6));
 }
 
 double HabilidadesServidor::salva(const Conexao::Ref& cx, const std::string& nome) {
-    const Licenca* l = licenca(Licenca::SALVA, nome);
-    if (!l || !cx->ch.eh_dic()) return 0;
     const RegrasHabs& r = RegrasHabs::agora();
     const Valor& ch = cx->ch;
+    const auto dele = [&](const char* o) {
+        for (const Licenca& l : licencas(ch, o))
+            if (nome == (l.sk.nulo() ? l.dele["tipo"] : l.sk["combatProfile"]).vista()) return l;
+        return Licenca();
+    };
+    const Licenca l = dele("salva");
+    if (l.linha.nulo()) return 0;
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
     const auto antes = e.salvou.find(nome);
     const double salvou_em = antes == e.salvou.end() ? -SEM_TETO : antes->second;
     double parte = 0;
-    if (l->onde == Licenca::PASSIVA) {
-        const Valor p = passiva_do_tipo(ch, nome);
-        if (p.nulo()) return 0;
-        const double cada = l->intervalo(p) * (1 - r.folga_recarga) - r.latencia_ms;
+    if (l.sk.nulo()) {
+        const double cada = l.intervalo() * (1 - r.folga_recarga) - r.latencia_ms;
         if (agora - salvou_em < cada) return 0;
-        parte = l->valor(p);
-        if (!l->quais.empty()) parte *= acumulos(ch, l->quais);
+        parte = l.valor();
+        if (!l.quais().empty()) parte *= acumulos(ch, l.quais());
     } else {
         // Once a use, while that still runs.
-        const Valor sk = skill_do_perfil(ch, nome);
-        const double usou = ultimo_uso(e, sk["id"].vista());
-        if (usou <= 0 || salvou_em >= usou || agora > usou + dura_ms(ch, sk, *l) + r.latencia_ms) return 0;
-        parte = l->valor(bloco_da_skill(sk)) + RegrasHab::talento_soma(ch, sk, l->mais, l->mais_campo);
+        const double usou = ultimo_uso(e, l.sk["id"].vista());
+        if (usou <= 0 || salvou_em >= usou || agora > usou + dura_ms(ch, l.sk, l) + r.latencia_ms) return 0;
+        parte = l.valor() + l.mais(ch);
     }
     e.salvou[nome] = agora;
-    if (const Licenca* depois = licenca(Licenca::IMUNE, nome))
-        e.imune_ate = std::max(e.imune_ate, agora + depois->valor(passiva_do_tipo(ch, nome)) + r.latencia_ms);
+    if (const Licenca depois = dele("imune"); !depois.linha.nulo())
+        e.imune_ate = std::max(e.imune_ate, agora + depois.valor() + r.latencia_ms);
     return std::max(1.0, JS::round(parte * status_vivo(cx)["maxHp"].real(100)));
 }
 
@@ -231,13 +222,12 @@ double HabilidadesServidor::some(const Conexao::Ref& cx, double ms) {
     if (!r.ativo || !(ms > 0)) return std::max(0.0, ms);
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
-    for (const Licenca& l : LICENCAS) {
-        if (l.o_que != Licenca::SOME || l.onde != Licenca::PASSIVA || e.some_ate >= agora + ms) continue;
-        const Valor p = passiva_do_tipo(cx->ch, l.nome);
-        double& antes = e.salvou.try_emplace(std::string(l.nome), -SEM_TETO).first->second;
-        if (p.nulo() || agora - antes < l.intervalo(p) * (1 - r.folga_recarga) - r.latencia_ms) continue;
+    for (const Licenca& l : licencas_das_passivas(cx->ch, "some")) {
+        double& antes = e.salvou.try_emplace(l.dele["tipo"].texto(), -SEM_TETO).first->second;
+        if (e.some_ate >= agora + ms || agora - antes < l.intervalo() * (1 - r.folga_recarga) - r.latencia_ms)
+            continue;
         antes = agora;
-        e.some_ate = std::max(e.some_ate, agora + l.valor(p) + r.latencia_ms);
+        e.some_ate = std::max(e.some_ate, agora + l.valor() + r.latencia_ms);
     }
     const double pode = std::clamp(e.some_ate - agora, 0.0, ms);
     if (pode > 0) return pode;
