@@ -9,9 +9,27 @@ namespace {
 
 constexpr double SUMIR_S = 0.2;
 
+struct Nome {
+    Letreiro* o_que;
+    Vec2 onde;
+    double longe = 0;
+};
+
 Letreiro* letreiro_em(No& filho) {
     if (auto* l = dynamic_cast<Letreiro*>(&filho)) return l;
     return filho.filhos().empty() ? nullptr : dynamic_cast<Letreiro*>(filho.filhos().front().get());
+}
+
+// The names that are shown round there.
+std::vector<Nome> nomes_em(const No& nomes, const Ret& vista) {
+    std::vector<Nome> r;
+    for (const auto& filho : nomes.filhos()) {
+        const Visual* v = filho->visual();
+        if (!v || !v->visivel || !vista.contem(v->posicao)) continue;
+        Letreiro* l = letreiro_em(*filho);
+        if (l && l->visivel) r.push_back({l, l == v ? l->posicao : v->posicao + l->posicao});
+    }
+    return r;
 }
 
 }  // namespace
@@ -59,24 +77,12 @@ std::string Letreiro::leitura() const {
 }
 
 void Letreiro::acalmar(const No& nomes, Letreiro& do_heroi, double dt) {
-    struct Nome {
-        Letreiro* o_que;
-        Vec2 onde;
-        double longe;
-    };
     const Camera* camera = palco().camera();
     if (!camera) return;
     const Ret vista = camera->visivel().crescido(100);
     const Vec2 meio = do_heroi.posicao_global();
-    std::vector<Nome> vistos;
-    for (const auto& filho : nomes.filhos()) {
-        const Visual* v = filho->visual();
-        if (!v || !v->visivel || !vista.contem(v->posicao)) continue;
-        Letreiro* l = letreiro_em(*filho);
-        if (!l || !l->visivel) continue;
-        const Vec2 onde = l == v ? l->posicao : v->posicao + l->posicao;
-        vistos.push_back({l, onde, onde.distancia(meio)});
-    }
+    std::vector<Nome> vistos = nomes_em(nomes, vista);
+    for (Nome& n : vistos) n.longe = n.onde.distancia(meio);
     std::ranges::sort(vistos, [](const Nome& a, const Nome& b) {
         return a.o_que->vez != b.o_que->vez ? a.o_que->vez > b.o_que->vez : a.longe < b.longe;
     });
@@ -90,4 +96,11 @@ void Letreiro::acalmar(const No& nomes, Letreiro& do_heroi, double dt) {
         const double passo = dt / SUMIR_S;
         n.o_que->opacidade = std::clamp(n.o_que->opacidade + (livre ? passo : -passo), 0.0, 1.0);
     }
+}
+
+bool Letreiro::ocupa(const No& nomes, const Ret& lugar) {
+    constexpr double LIDO = 0.5, MAIOR = 150;  // pixels: no name reaches farther from its point
+    return std::ranges::any_of(nomes_em(nomes, lugar.crescido(MAIOR)), [&](const Nome& n) {
+        return n.o_que->opacidade > LIDO && n.o_que->area().movido(n.onde).cruza(lugar);
+    });
 }

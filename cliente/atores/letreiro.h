@@ -29,6 +29,8 @@ class Letreiro : public Visual {
     // hero is read, and his own gives way to all: he knows it. For the children of `nomes`, boards and those
     // whose first child is one, every frame.
     static void acalmar(const No& nomes, Letreiro& do_heroi, double dt);
+    // Whether a name can be read there.
+    static bool ocupa(const No& nomes, const Ret& lugar);
 
     void desenhar(Pintor& p) override;
     std::optional<Ret> moldura() const override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/atores/letreiro.h"
 #include "cliente/base/fontes.h"
 #include "motor/palco/pintor.h"
 #include "motor/palco/transicao.h"
@@ -37,10 +38,11 @@ class Flutuante : public Visual {
     Vec2 tamanho;
 };
 
-// Blows fall faster than their numbers rise: the next one stands beside the last, or above it.
+// Blows fall faster than their numbers rise: the next one stands beside the last, or above it, and none over a name.
 Vec2 lugar_livre(const Visual& pai, Vec2 pos, Vec2 tamanho) {
     constexpr int ANDARES = 5;
     const auto livre = [&](Vec2 onde) {
+        if (Letreiro::ocupa(pai, Ret::ao_redor(onde, tamanho * FOLGA))) return false;
         return std::ranges::none_of(pai.filhos(), [&](const auto& filho) {
             const auto* f = dynamic_cast<const Flutuante*>(filho.get());
             if (!f) return false;

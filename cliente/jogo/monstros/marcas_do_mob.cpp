@@ -65,7 +65,7 @@ void MarcasDoMob::mostrar(const Mob& m, bool perto, bool escolhido, bool calado)
     const Valor s = regra();
     const bool sempre = s["vidaSempre"].logico(true), embaixo = s["vidaEmbaixoDoNome"].logico(true);
     com_barra_ = !m.boss && perto && (sempre || m.hp < m.max_hp || m.elite);  // a boss has one of its own
-    nome_->visivel = (perto && !calado) || m.elite || m.boss;
+    nome_->visivel = m.boss || ((perto || m.elite) && !calado);
     visivel = nome_->visivel || com_barra_;
     posicao = m.pos;
     const double alto = m.altura();
