@@ -75,25 +75,34 @@ namespace {
 
 constexpr double GRAVAR_S = 0.25, POS_HZ = 10;
 constexpr int SAVE_RECUSADO = 4010, APAGADO = 4012;
+constexpr const char* SEM_VOCE =
+    "Com esta lista de administradores você deixaria de ser um: ponha também o seu e-mail. Nada mudou.";
 
 }  // namespace
 
 Servidor::Servidor(Argumentos argumentos) : argumentos_(std::move(argumentos)) {}
 Servidor::~Servidor() { desligar_modo_teste(); }
 
+// Without a database that stores the tables nothing is made but `dados_banco`.
 void Servidor::criar_modulos() {
     dados_banco = std::make_unique<DadosBanco>(banco);
     const DadosBanco::Semeadura s = dados_banco->semear();
+    if (!s.guardou) return;
     if (s.atualizados > 0 || !s.conflitos.empty())
         std::printf("[servidor] dados do jogo: %d novos, %d atualizados, %zu com edição do administrador\n",
                     s.novos, s.atualizados, s.conflitos.size());
     dados_banco->publicou.ligar(vida_, [this](const auto& nomes) { tabelas_mudaram(nomes); });
     MigrarHtml::tudo(banco);
     if (const std::string teste = argumentos_.valor("teste-config"); !teste.empty()) ligar_modo_teste(teste);
-    itens_ = banco.cadastrar_itens(dados().obter("items")["items"]);
+    const Valor itens_do_jogo = dados().obter("items")["items"];
+    itens_ = banco.cadastrar_itens(itens_do_jogo);
+    if (itens_ == 0 && !itens_do_jogo.vazio()) return;
 
     contas = std::make_unique<Contas>(banco, tentativas, argumentos_);
     laco().cada(vida_, HORA_MS / SEGUNDO_MS, [this] { contas->limpar(); });
+    dados_banco->recusar = [this](const std::string& nome, const Valor& tabela, const Valor& conta_id) {
+        return nome == "servidor" && contas->tira_o_direito(tabela, conta_id) ? SEM_VOCE : "";
+    };
     pers = std::make_unique<Personagens>(banco);
     backup = std::make_unique<Backup>(banco, manutencao);
     seg = std::make_unique<Seguranca>(banco, rede);

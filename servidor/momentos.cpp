@@ -127,6 +127,7 @@ void Servidor::trocaram_jogadores() {
     passo("fazendas", [&] { fazendas->trocaram_jogadores(); });
     passo("plantas", [&] { plantas->trocaram_jogadores(); });
     passo("obras", [&] { obras->trocaram_jogadores(); });
+    chamar_admins();  // accounts come back as players'
 }
 
 void Servidor::linha_caiu(const Conexao::Ref& cx) {

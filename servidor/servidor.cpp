@@ -7,9 +7,12 @@
 #include <cstdlib>
 
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/admin/backup.h"
+#include "servidor/banco/datas.h"
 #include "servidor/contas/contas.h"
 #include "servidor/rede/ponte_json.h"
 #include "servidor/teste/adaptador_teste.h"
@@ -60,6 +63,15 @@ bool Servidor::iniciar() {
     }
     for (const std::string& erro : dados().erros()) std::fprintf(stderr, "[dados] %s\n", erro.c_str());
     criar_modulos();
+    if (!contas) {
+        std::fprintf(
+            stderr,
+            "[servidor] o banco %s não guardou as tabelas do jogo: está danificado, ou falta lugar no "
+            "disco. Ninguém entra assim. Para pôr uma cópia no lugar dele, veja o manual.\n",
+            banco.arquivo().c_str());
+        return false;
+    }
+    contas->conferir_admins();
 
     limitar_rede();
     rede.ao_registrar = [this](std::string_view tipo, const Valor& conta, const std::string& ip,
@@ -109,11 +121,17 @@ void Servidor::abrir_painel() {
 }
 
 void Servidor::chamar_admins() {
+    if (const auto quem = contas->admins_com_direito(); !quem.empty())
+        std::printf("[servidor] administradores: %s\n", texto::juntos(quem).c_str());
     if (!ponte_) return;
-    for (const auto& [email, codigo] : contas->admins_sem_conta())
-        std::printf(
-            "[servidor] o administrador %s ainda não tem conta: crie-a em "
-            "http://localhost:%d/admin#cadastro/%s "
-            "(vale uma vez)\n",
-            email.c_str(), ponte_->porta(), codigo.c_str());
+    for (const auto& [email, convite] : contas->convites()) {
+        const bool nova = convite.criada.nulo();
+        const std::string falta =
+            nova ? "ainda não tem conta: crie-a"
+                 : frase("já tem conta, criada em %s: para ela ser de administração, entre com a senha dela",
+                         data_para_jogador(convite.criada.real()));
+        std::printf("[servidor] o administrador %s %s em http://localhost:%d/admin#%s/%s (vale uma vez)\n",
+                    email.c_str(), falta.c_str(), ponte_->porta(), nova ? "cadastro" : "entrar",
+                    convite.codigo.c_str());
+    }
 }

@@ -216,15 +216,17 @@ bool DadosBanco::gravar(const std::string& nome, const Linha& l) {
 DadosBanco::Semeadura DadosBanco::semear() {
     Semeadura r;
     nomes_ = dados().nomes();
-    banco_.transacao([&] {
-        for (const std::string& nome : nomes_) semear_tabela(nome, r);
+    r.guardou = banco_.transacao([&] {
+        for (const std::string& nome : nomes_)
+            if (!semear_tabela(nome, r)) return false;
         r.forcados = forcar();
+        return true;
     });
     carregar_editadas();
     return r;
 }
 
-void DadosBanco::semear_tabela(const std::string& nome, Semeadura& r) {
+bool DadosBanco::semear_tabela(const std::string& nome, Semeadura& r) {
     const Valor tabela = dados().obter(nome);
     Linha nova{.conteudo = {}, .hash = {}, .semente = {}, .origem = DO_ARQUIVO, .base = {}, .autor = SEMENTE};
     nova.por(tabela);
@@ -235,17 +237,16 @@ void DadosBanco::semear_tabela(const std::string& nome, Semeadura& r) {
     Linha velha = ler(nome);
     if (velha.existe() && velha.semente == nova.semente) {
         ++r.mantidos;
-        return;
+        return true;
     }
     if (velha.origem != DO_ADMIN) {
         ++(velha.existe() ? r.atualizados : r.novos);
-        gravar(nome, nova);
-        return;
+        return gravar(nome, nova);
     }
     r.conflitos.push_back(nome);
     // What cannot be read stays as it is, for somebody to look at; the shipped table is played meanwhile.
     const Valor editada = json_ou_nulo(velha.conteudo);
-    if (!eh_estrutura(editada)) return;
+    if (!eh_estrutura(editada)) return true;
     const std::string antes = velha.hash;
     const Valor base = json_ou_nulo(velha.base);
     velha.por(eh_estrutura(base) ? refazer_edicao(base, editada, tabela) : mesclar_novo(editada, tabela));
@@ -253,11 +254,12 @@ void DadosBanco::semear_tabela(const std::string& nome, Semeadura& r) {
     velha.base = nova.conteudo;
     velha.editada_por(JS::ou(velha.autor, Valor(DO_ADMIN)));
     if (velha.hash != antes) ++r.atualizados;
-    gravar(nome, velha);
+    if (!gravar(nome, velha)) return false;
     banco_.registrar("dados:conflito", {}, {},
                      nome +
                          ": o arquivo do jogo mudou e o banco tem edição do administrador — a edição foi "
                          "mantida e o que é novo no jogo entrou junto");
+    return true;
 }
 
 void DadosBanco::carregar_editadas() {
@@ -332,6 +334,8 @@ Valor DadosBanco::publicar(const Valor& remendos, const Valor& conta_id) {
         for (const std::string& lista : cheias_[nome])
             if (tabela[lista].tamanho() == 0)
                 return recusa(frase("A tabela %s ficaria sem \"%s\": nada mudou.", nome, lista));
+        if (const std::string motivo = recusar ? recusar(nome, tabela, conta_id) : ""; !motivo.empty())
+            return recusa(motivo);
         if (l.origem != DO_ADMIN) l.base = l.conteudo;
         l.por(tabela);
         l.editada_por("conta " + JS::texto(conta_id));

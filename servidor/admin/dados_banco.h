@@ -11,6 +11,7 @@
 // emitted.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -27,8 +28,11 @@ class DadosBanco {
 
     // Tables were replaced, all of them by now; their names.
     Sinal<const std::vector<std::string>&> publicou;
+    // Set in criacao.cpp: why an account may not publish this new version of a table; empty when it may.
+    std::function<std::string(const std::string& nome, const Valor& tabela, const Valor& conta_id)> recusar;
 
     struct Semeadura {
+        bool guardou = false;  // all of it; else the database is of no use
         int novos = 0, atualizados = 0, mantidos = 0;
         std::vector<std::string> conflitos;  // edited here, and changed by the new version of the game
         Valor forcados = lista();            // [{id, valores}]
@@ -62,7 +66,7 @@ class DadosBanco {
     struct Linha;
     Linha ler(const std::string& nome);
     bool gravar(const std::string& nome, const Linha& linha);
-    void semear_tabela(const std::string& nome, Semeadura& r);
+    bool semear_tabela(const std::string& nome, Semeadura& r);
     int64_t forcar_tabela(const std::string& nome, const Valor& arquivo);
     void carregar_editadas();
 

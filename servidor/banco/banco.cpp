@@ -132,11 +132,11 @@ std::string Banco::migrar() {
     if (!executar(
             "CREATE TABLE IF NOT EXISTS migracoes (versao INTEGER PRIMARY KEY, quando INTEGER NOT NULL)"))
         return "Não abriu o banco " + arquivo_ + ": " + erro();
+    if (valor("SELECT 1 FROM pragma_table_info('dados_jogo') WHERE name = 'semente'").nulo())
+        executar("DELETE FROM migracoes WHERE versao BETWEEN ? AND ?", {FALTAM_DE, FALTAM_ATE});
     const Valor feitas = dic();
     for (const Valor& l : linhas("SELECT versao FROM migracoes")) feitas.por(JS::texto(l["versao"]), true);
-    int numero = 0;
-    for (const char* sql : migracoes()) {
-        ++numero;
+    for (const auto& [numero, sql] : migracoes()) {
         if (feitas.tem(std::to_string(numero))) continue;
         std::string motivo;
         const bool ok = transacao([&] {
@@ -303,13 +303,13 @@ void Banco::registrar(const Conexao::Ref& cx, std::string_view tipo, const std::
 }
 
 int64_t Banco::cadastrar_itens(const Valor& itens) {
-    transacao([&] {
+    const bool ok = transacao([&] {
         for (const auto& [id, it] : itens.itens()) {
             Valor tipo;
             for (const char* chave : {"slot", "use", "grupo", "tipo"})
                 if (tipo.nulo()) tipo = it[chave];
             if (tipo.nulo()) tipo = it.tem("class") ? "arma" : "material";
-            executar(
+            const bool certo = executar(
                 "INSERT INTO itens (id, nome, tipo, nivel, raridade, preco, pilha, dados) "
                 "VALUES (?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT(id) DO UPDATE SET nome = excluded.nome, "
                 "tipo = excluded.tipo, nivel = excluded.nivel, raridade = excluded.raridade, "
@@ -317,9 +317,11 @@ int64_t Banco::cadastrar_itens(const Valor& itens) {
                 {id, it["name"].nulo() ? std::string(id) : JS::texto(it["name"]), JS::texto(tipo),
                  inteiro_de(JS::nz(it["level"], it["nivelMin"]), 0), JS::nz(it["raridade"], it["rarity"]),
                  inteiro_de(it["price"], 0), inteiro_de(it["stack"], 1), escrever_json(it)});
+            if (!certo) return false;
         }
+        return true;
     });
-    return static_cast<int64_t>(itens.tamanho());
+    return ok ? static_cast<int64_t>(itens.tamanho()) : 0;
 }
 
 // Most changes of a character leave its things alone, or touch one place: only what differs is looked at.

@@ -3,9 +3,9 @@
 namespace {
 
 // Times are milliseconds of game time; `meta` and `dados` hold JSON.
-const char* const MIGRACOES[] = {
-    // 1: the game as it began.
-    R"sql(
+const Migracao MIGRACOES[] = {
+    // The game as it began.
+    {1, R"sql(
 CREATE TABLE contas (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     email TEXT UNIQUE COLLATE NOCASE,           -- null for a guest
@@ -326,20 +326,20 @@ CREATE TABLE reportes (
     resolvidoEm INTEGER
 );
 CREATE INDEX reportes_estado ON reportes (estado, id);
-)sql",
+)sql"},
 
-    // 2: plants outside of farms.
-    R"sql(
+    // Plants outside of farms.
+    {2, R"sql(
 CREATE TABLE IF NOT EXISTS plantas_publicas (
     k TEXT PRIMARY KEY,
     rec TEXT NOT NULL,
     donoId INTEGER,
     criado INTEGER NOT NULL
 );
-)sql",
+)sql"},
 
-    // 3: guilds own farms and build together.
-    R"sql(
+    // Guilds own farms and build together.
+    {3, R"sql(
 ALTER TABLE fazendas ADD COLUMN guildaId INTEGER;
 UPDATE fazendas SET guildaId = json_extract(dados, '$.guildId')
     WHERE json_valid(dados) AND json_extract(dados, '$.guildId') IS NOT NULL;
@@ -350,10 +350,10 @@ CREATE TABLE obras_guilda (
     dados TEXT NOT NULL,
     criado INTEGER NOT NULL
 );
-)sql",
+)sql"},
 
-    // 4: the chest on the guild's farm.
-    R"sql(
+    // The chest on the guild's farm.
+    {4, R"sql(
 CREATE TABLE guilda_bau_faz (
     guildaId INTEGER NOT NULL REFERENCES guildas(id) ON DELETE CASCADE,
     slot INTEGER NOT NULL,
@@ -373,10 +373,10 @@ CREATE TABLE guilda_bau_faz_log (
     qtd INTEGER
 );
 CREATE INDEX guilda_bau_faz_log_g ON guilda_bau_faz_log (guildaId, id);
-)sql",
+)sql"},
 
-    // 5: diamonds and the battle pass.
-    R"sql(
+    // Diamonds and the battle pass.
+    {5, R"sql(
 ALTER TABLE contas ADD COLUMN diamantes INTEGER NOT NULL DEFAULT 0;
 CREATE TABLE passe_jogador (
     persId INTEGER NOT NULL,
@@ -440,34 +440,34 @@ CREATE TABLE passe_historico (
     detalhe TEXT
 );
 CREATE INDEX passe_historico_p ON passe_historico (persId, temporada, id);
-)sql",
+)sql"},
     // The log is read by type and time, and who logs in is looked for among his own sessions.
-    R"sql(
-CREATE INDEX registros_tipo ON registros (tipo, quando);
-CREATE INDEX sessoes_conta ON sessoes (contaId);
-)sql",
+    {6, R"sql(
+CREATE INDEX IF NOT EXISTS registros_tipo ON registros (tipo, quando);
+CREATE INDEX IF NOT EXISTS sessoes_conta ON sessoes (contaId);
+)sql"},
     // Whoever logs in sees his characters; with an account goes all that points to it. Without these every
     // character there is would be read for it.
-    R"sql(
-CREATE INDEX personagens_conta ON personagens (contaId);
-CREATE INDEX amigos_amigo ON amigos (amigoId);
-CREATE INDEX amigos_pedidos_para ON amigos_pedidos (paraId);
-CREATE INDEX guildas_lider ON guildas (liderId);
-)sql",
+    {7, R"sql(
+CREATE INDEX IF NOT EXISTS personagens_conta ON personagens (contaId);
+CREATE INDEX IF NOT EXISTS amigos_amigo ON amigos (amigoId);
+CREATE INDEX IF NOT EXISTS amigos_pedidos_para ON amigos_pedidos (paraId);
+CREATE INDEX IF NOT EXISTS guildas_lider ON guildas (liderId);
+)sql"},
     // An administrator looks for somebody by name, and reads what one player did. The shipped table from which
     // an edit began tells later what he has changed in it.
-    R"sql(
-CREATE INDEX personagens_busca ON personagens (atualizado, apagado, nome, contaId);
-CREATE INDEX registros_conta ON registros (contaId, quando);
-CREATE INDEX contas_banidas ON contas (id) WHERE bloqueado = 1;
+    {8, R"sql(
+CREATE INDEX IF NOT EXISTS personagens_busca ON personagens (atualizado, apagado, nome, contaId);
+CREATE INDEX IF NOT EXISTS registros_conta ON registros (contaId, quando);
+CREATE INDEX IF NOT EXISTS contas_banidas ON contas (id) WHERE bloqueado = 1;
 ALTER TABLE dados_jogo ADD COLUMN semente TEXT;
-)sql",
+)sql"},
     // When the sewer opens next.
-    R"sql(
-CREATE TABLE esgoto_estado (id INTEGER PRIMARY KEY CHECK (id = 1), json TEXT NOT NULL);
-)sql",
+    {9, R"sql(
+CREATE TABLE IF NOT EXISTS esgoto_estado (id INTEGER PRIMARY KEY CHECK (id = 1), json TEXT NOT NULL);
+)sql"},
 };
 
 }  // namespace
 
-std::span<const char* const> migracoes() { return MIGRACOES; }
+std::span<const Migracao> migracoes() { return MIGRACOES; }

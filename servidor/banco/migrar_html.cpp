@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "servidor/banco/banco.h"
+#include "servidor/banco/migracoes.h"
 #include "servidor/banco/textos_guardados.h"
 
 namespace {
@@ -57,7 +58,9 @@ void MigrarHtml::tudo(Banco& banco) {
     economia(banco);
 }
 
-bool MigrarHtml::do_html(Banco& banco) { return contar(banco, "migracoes") >= PASSOS_DO_HTML; }
+bool MigrarHtml::do_html(Banco& banco) {
+    return contar(banco, "migracoes WHERE versao < " + std::to_string(SO_NOSSAS)) >= PASSOS_DO_HTML;
+}
 
 void MigrarHtml::mapa2x(Banco& banco) {
     if (!JS::v(dados().obter("world")["mapa2x"]) || feito(banco, MAPA)) return;

@@ -29,6 +29,8 @@ constexpr int CONVIDADOS_POR_VEZ = 50;  // takes some 15 ms
 constexpr double ENTRE_CONVIDADOS_S = 0.5;
 
 constexpr const char* EMAIL_EM_USO = "Já existe uma conta com esse e-mail.";
+constexpr const char* LINK_DE_OUTRO =
+    "O link não vale para este e-mail. Confira o e-mail, ou pegue o último link no registro do servidor.";
 constexpr const char* MUITAS_CONTAS = "Muitas contas criadas daqui: tente mais tarde.";
 constexpr const char* MUITAS_TENTATIVAS = "Muitas tentativas: espere um minuto.";
 constexpr const char* ERRO_DE_LOGIN = "E-mail ou senha errados.";
@@ -90,6 +92,21 @@ std::string novo_token(size_t bytes = BYTES_DO_TOKEN) {
 
 int64_t fim_da_sessao() { return Banco::agora() + static_cast<int64_t>(regras().sessao_dias * DIA_MS); }
 
+// Whom this table `servidor` names, and whom the environment does.
+std::set<std::string> admins(const Valor& tabela) {
+    std::set<std::string> r;
+    const auto por = [&](std::string_view email) {
+        if (const std::string e = texto::minusculo(texto::aparado(email)); !e.empty()) r.insert(e);
+    };
+    for (const Valor& email : tabela["admins"].elementos()) por(email.vista());
+    const std::string mais = ambiente("ORV_ADMINS");
+    std::string_view resto = mais;
+    for (size_t virgula; (virgula = resto.find(',')) != resto.npos; resto.remove_prefix(virgula + 1))
+        por(resto.substr(0, virgula));
+    por(resto);
+    return r;
+}
+
 Valor entrou(const Conexao::Ref& cx) { return feito({{"conta", cx->conta->valor()}, {"token", cx->token}}); }
 
 }  // namespace
@@ -113,42 +130,56 @@ Contas::Limites Contas::limites() const {
             login_dito_.value_or(rede["loginPorMinutoIp"].real(p.login))};
 }
 
-std::set<std::string> Contas::admins() {
-    std::set<std::string> r;
-    const auto por = [&](std::string_view email) {
-        if (const std::string e = texto::minusculo(texto::aparado(email)); !e.empty()) r.insert(e);
-    };
-    const Valor tabela = dados().obter("servidor");
-    for (const Valor& email : tabela["admins"].elementos()) por(email.vista());
-    const std::string mais = ambiente("ORV_ADMINS");
-    std::string_view resto = mais;
-    for (size_t virgula; (virgula = resto.find(',')) != resto.npos; resto.remove_prefix(virgula + 1))
-        por(resto.substr(0, virgula));
-    por(resto);
+void Contas::conferir_admins() {
+    const std::set<std::string> nomeados = admins(dados().obter("servidor"));
+    if (nomeados.empty()) return;
+    for (const Valor& l : banco_.linhas("SELECT id, email FROM contas WHERE admin = 1")) {
+        if (nomeados.contains(texto::minusculo(l["email"].vista()))) continue;
+        banco_.executar("UPDATE contas SET admin = 0 WHERE id = ?", {l["id"]});
+        banco_.registrar("conta:deixou-de-ser-admin", l["id"], {}, l["email"]);
+    }
+}
+
+std::vector<std::string> Contas::admins_com_direito() {
+    std::vector<std::string> r;
+    for (const Valor& l : banco_.linhas("SELECT email FROM contas WHERE admin = 1 ORDER BY email"))
+        r.push_back(l["email"].texto());
     return r;
 }
 
-std::map<std::string, std::string> Contas::admins_sem_conta() {
-    std::map<std::string, std::string> r;
-    for (const std::string& email : admins()) {
-        if (em_uso(email)) continue;
+std::map<std::string, Contas::Convite> Contas::convites() {
+    std::map<std::string, Convite> r;
+    for (const std::string& email : admins(dados().obter("servidor"))) {
+        const Valor conta = banco_.linha("SELECT admin, criado FROM contas WHERE email = ?", {email});
+        if (JS::v(conta["admin"])) continue;
         std::string& codigo = codigos_[email];
         if (codigo.empty()) codigo = novo_token(BYTES_DO_CODIGO);
-        r[email] = codigo;
+        r[email] = {codigo, conta["criado"]};
     }
     return r;
 }
 
-bool Contas::em_uso(const std::string& email) {
-    return !banco_.valor("SELECT id FROM contas WHERE email = ?", {email}).nulo();
+bool Contas::tira_o_direito(const Valor& tabela, const Valor& conta_id) {
+    const std::string email = texto::minusculo(
+        banco_.valor("SELECT email FROM contas WHERE id = ? AND admin = 1", {conta_id}).vista());
+    const auto falta = [&](const Valor& t) {
+        const std::set<std::string> nomeados = admins(t);
+        return !nomeados.empty() && !nomeados.contains(email);
+    };
+    return !email.empty() && falta(tabela) && !falta(dados().obter("servidor"));
 }
 
 // Where somebody connects from proves nothing: behind a proxy everybody comes from this machine.
-bool Contas::livre(const std::string& email, const Valor& codigo) {
-    if (em_uso(email)) return false;
-    if (!admins().contains(email)) return true;
+bool Contas::convidado_a_admin(const std::string& email, const Valor& codigo) {
     const auto certo = codigos_.find(email);
-    return certo != codigos_.end() && iguais_em_tempo_fixo(certo->second, codigo.vista());
+    return certo != codigos_.end() && admins(dados().obter("servidor")).contains(email) &&
+           iguais_em_tempo_fixo(certo->second, codigo.vista());
+}
+
+std::string Contas::recusar_email(const std::string& email, const Valor& codigo) {
+    if (!banco_.valor("SELECT id FROM contas WHERE email = ?", {email}).nulo()) return EMAIL_EM_USO;
+    if (JS::v(codigo)) return convidado_a_admin(email, codigo) ? "" : LINK_DE_OUTRO;
+    return admins(dados().obter("servidor")).contains(email) ? EMAIL_EM_USO : "";
 }
 
 // Does the owner come from there? Then others' wrong guesses do not lock him out.
@@ -162,7 +193,7 @@ Tarefa<Contas::Cadastro> Contas::cadastrar(Conexao::Ref cx, Valor m) {
     Cadastro c;
     c.email = email_de(m["email"]);
     c.erro = recusar_cadastro(c.email, m["senha"]);
-    if (c.erro.empty() && !livre(c.email, m["codigo"])) c.erro = EMAIL_EM_USO;
+    if (c.erro.empty()) c.erro = recusar_email(c.email, m["codigo"]);
     if (!c.erro.empty()) co_return c;
 
     const Tentativas::Vaga fio = tentativas_.pegar("h:" + rede_de(cx->ip), CIFRAS_DE_UMA_VEZ, HORA_MS);
@@ -172,7 +203,7 @@ Tarefa<Contas::Cadastro> Contas::cadastrar(Conexao::Ref cx, Valor m) {
     }
     const auto cifrar = [senha = m["senha"].texto(), n = voltas()] { return senha::hash(senha, n); };
     c.hash = co_await laco().em_fio(cifrar);
-    if (!livre(c.email, m["codigo"])) c.erro = EMAIL_EM_USO;  // others asked meanwhile
+    c.erro = recusar_email(c.email, m["codigo"]);  // others asked meanwhile
     co_return c;
 }
 
@@ -182,9 +213,9 @@ Tarefa<Valor> Contas::criar(Conexao::Ref cx, Valor m) {
     if (!vaga) co_return recusa(MUITAS_CONTAS);
     const Cadastro novo = co_await cadastrar(cx, m);
     if (!novo.erro.empty()) co_return recusa(novo.erro);
-    const int64_t id =
-        banco_.inserir("INSERT INTO contas (email, senha, convidado, admin, criado) VALUES (?, ?, 0, ?, ?)",
-                       {novo.email, novo.hash, admins().contains(novo.email) ? 1 : 0, Banco::agora()});
+    const int64_t id = banco_.inserir(
+        "INSERT INTO contas (email, senha, convidado, admin, criado) VALUES (?, ?, 0, ?, ?)",
+        {novo.email, novo.hash, convidado_a_admin(novo.email, m["codigo"]) ? 1 : 0, Banco::agora()});
     if (!id) co_return recusa(ERRO_DO_SERVIDOR);
     vaga.ficar();
     codigos_.erase(novo.email);
@@ -227,7 +258,11 @@ Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
         banco_.executar("UPDATE contas SET senha = ? WHERE id = ? AND senha = ?", {novo, id, guardado});
         banco_.registrar("conta:senha-convertida", id, cx->ip);
     }
-    if (admins().contains(email)) banco_.executar("UPDATE contas SET admin = 1 WHERE id = ?", {id});
+    if (!JS::v(conta["admin"]) && convidado_a_admin(email, m["codigo"])) {
+        banco_.executar("UPDATE contas SET admin = 1 WHERE id = ?", {id});
+        banco_.registrar("conta:virou-admin", id, cx->ip, email);
+        codigos_.erase(email);
+    }
     banco_.registrar("login", id, cx->ip);
     co_return abrir(cx, id);
 }
@@ -257,7 +292,7 @@ Tarefa<Valor> Contas::converter(Conexao::Ref cx, Valor m) {
     if (!convidado()) co_return recusa(JA_TEM);  // the same request sent twice
 
     if (!banco_.executar("UPDATE contas SET email = ?, senha = ?, convidado = 0, admin = ? WHERE id = ?",
-                         {novo.email, novo.hash, admins().contains(novo.email) ? 1 : 0, id}))
+                         {novo.email, novo.hash, convidado_a_admin(novo.email, m["codigo"]) ? 1 : 0, id}))
         co_return recusa(ERRO_DO_SERVIDOR);
     vaga.ficar();
     codigos_.erase(novo.email);

@@ -5,8 +5,8 @@
 // that nobody has takes as long as a wrong password.
 //
 // Administrators are named by address (`admins` of the table `servidor`, and the environment variable
-// ORV_ADMINS). Whoever registers such an address becomes one, so that takes a code that works once, and that
-// only the server's own log tells.
+// ORV_ADMINS). Addresses are not verified: whoever makes or opens such an account becomes one only with a code
+// that works once, and that only the server's own log tells. A list that names somebody is the whole list.
 #pragma once
 
 #include <cstdint>
@@ -40,8 +40,18 @@ class Contas {
     Valor sair(const Conexao::Ref& cx);                     // "conta:sair"
 
     void limpar();  // once an hour: old sessions, and guests that nobody remembers
-    // Administrators that have no account yet: each address with the code that its registration asks for.
-    std::map<std::string, std::string> admins_sem_conta();
+
+    // Before anybody comes in: who is no longer on the list is a player from now on.
+    void conferir_admins();
+    std::vector<std::string> admins_com_direito();  // their addresses
+    struct Convite {
+        std::string codigo;
+        Valor criada;  // the account that has the address already, or null
+    };
+    // Who is on the list and no administrator yet, by address.
+    std::map<std::string, Convite> convites();
+    // Would this table `servidor` make a player of that administrator, at the next start?
+    bool tira_o_direito(const Valor& tabela, const Valor& conta_id);
 
   private:
     struct Limites {
@@ -54,9 +64,9 @@ class Contas {
     };
     Tarefa<Cadastro> cadastrar(Conexao::Ref cx, Valor m);
     void esquecer_convidados(int64_t antes_de);
-    static std::set<std::string> admins();
-    bool em_uso(const std::string& email);
-    bool livre(const std::string& email, const Valor& codigo);
+    bool convidado_a_admin(const std::string& email, const Valor& codigo);
+    // Why nobody may register the address; empty when he may.
+    std::string recusar_email(const std::string& email, const Valor& codigo);
     bool entrou_daqui(const std::string& email, const std::string& rede);
     std::string banida(int64_t id);  // what its owner reads; empty when it is not
     Conexao::Conta conta_de(int64_t id);
@@ -69,5 +79,5 @@ class Contas {
     Tentativas& tentativas_;
     std::optional<double> contas_ditas_, login_dito_;  // limits that the command line named
     std::string hash_de_ninguem_;                      // checked in place of an account that does not exist
-    std::map<std::string, std::string> codigos_;       // by address
+    std::map<std::string, std::string> codigos_;       // of invitations, by address
 };

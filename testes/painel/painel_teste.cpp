@@ -133,7 +133,7 @@ TEST_F(Painel, AnOperatorsDay) {
         return "";
     });
 
-    const std::string codigo = servidor->contas->admins_sem_conta()["dona@orvanth.test"];
+    const std::string codigo = servidor->contas->convites()["dona@orvanth.test"].codigo;
     ASSERT_EQ(rodar("node testes/painel/historia.mjs http://localhost:" +
                     std::to_string(servidor->porta_painel()) + " " + PASTA_DO_NODE + " " + codigo),
               0);
@@ -164,8 +164,8 @@ TEST_F(Painel, AnOperatorsDay) {
     const Valor elmo = conexao(outro)->ch["inventory"][2]["meta"];
     EXPECT_EQ(escrever_json(elmo["attrs"]), R"([{"k":"vida","v":0.075}])");
     EXPECT_EQ(Lugares::areas()[0]["name"], Valor("Roça da Dona"));
-    // Everyone's game fetches the monsters' table anew, and it is what it was.
-    EXPECT_EQ(outro.aviso("dados:mudou")["arquivos"], lista({"regions"}));
+    // Everyone's game fetches the edited table anew; the monsters' is what it was.
+    EXPECT_EQ(outro.aviso("dados:mudou")["arquivos"], lista({"items"}));
     EXPECT_EQ(dados().obter("regions")["regions"][7]["monsters"][2]["hp"], Valor(107));
     EXPECT_EQ(escrever_json(dados().obter("items")["items"]["ITM_77"]),
               R"({"name":"Coisa <b>nova</b>","partes":[1,null,{"x":null}]})");

@@ -196,7 +196,7 @@ TEST_F(BancoAberto, AFrameThatTheDiskRefusesEndsTheServer) {
 TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {
     const std::string arquivo = banco.arquivo();
     const auto quantas = static_cast<int64_t>(migracoes().size());
-    EXPECT_EQ(banco.valor("SELECT MAX(versao) FROM migracoes"), Valor(quantas));
+    EXPECT_EQ(banco.valor("SELECT MAX(versao) FROM migracoes"), Valor(migracoes().back().numero));
     EXPECT_TRUE(banco.tabelas().tem("passe_historico"));
     EXPECT_THAT(Banco().abrir(arquivo), HasSubstr("outro servidor já o usa"));
     banco.fechar();

@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "servidor/admin/dados_banco.h"
 #include "servidor/contas/contas.h"
 #include "servidor/contas/senha.h"
 #include "testes/casa/elenco.h"
@@ -150,22 +151,71 @@ TEST_F(ContasTeste, ABanIsToldOnlyToWhoKnowsThePasswordAndEnds) {
 TEST_F(ContasTeste, AnAdministratorsAddressTakesTheCodeFromTheLog) {
     dados().obter("servidor").por("admins", lista({" Dona@orvanth.test", "dono@orvanth.test"}));
     abrir();
-    const auto codigos = servidor->contas->admins_sem_conta();
-    ASSERT_EQ(codigos.size(), 2u);
+    const auto convites = servidor->contas->convites();
+    ASSERT_EQ(convites.size(), 2u);
+    const Valor da_dona = convites.at("dona@orvanth.test").codigo,
+                do_dono = convites.at("dono@orvanth.test").codigo;
     Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
-    const auto pedir = [&](const char* tipo, const Valor& codigo) {
-        const Valor m = cadastro("dona@orvanth.test");
+    const auto pedir = [&](const char* tipo, const char* email, const Valor& codigo) {
+        const Valor m = cadastro(email);
         m.por("codigo", codigo);
         return j.pedir(tipo, m);
     };
     ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
-    for (const Valor& errado : {Valor(), Valor(""), Valor(codigos.at("dono@orvanth.test"))})
-        for (const char* tipo : {"conta:criar", "conta:converter"})
-            EXPECT_EQ(pedir(tipo, errado)["erro"].vista(), EM_USO) << "from the server's own machine too";
-    EXPECT_TRUE(pedir("conta:criar", codigos.at("dona@orvanth.test"))["conta"]["admin"].logico());
-    EXPECT_EQ(servidor->contas->admins_sem_conta().size(), 1u);
+    for (const char* tipo : {"conta:criar", "conta:converter"}) {
+        for (const Valor& nenhum : {Valor(), Valor("")})
+            EXPECT_EQ(pedir(tipo, "dona@orvanth.test", nenhum)["erro"].vista(), EM_USO)
+                << "on this machine too";
+        for (const char* email : {"dona@orvanth.test", "dnoo@orvanth.test"})
+            EXPECT_TRUE(erro(pedir(tipo, email, do_dono)).starts_with("O link não vale para este e-mail."))
+                << email;
+    }
+    EXPECT_TRUE(pedir("conta:criar", "dona@orvanth.test", da_dona)["conta"]["admin"].logico());
+    EXPECT_EQ(servidor->contas->convites().size(), 1u);
     EXPECT_TRUE(j.pedir("conta:entrar", cadastro("dona@orvanth.test"))["conta"]["admin"].logico());
+}
+
+TEST_F(ContasTeste, AnAddressThatAPlayerHadFirstStaysAPlayersWithoutTheCode) {
+    abrir();
+    Visita j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    ASSERT_TRUE(j.pedir("conta:criar", cadastro("dona@orvanth.test"))["ok"].logico());
+    dados().obter("servidor").por("admins", lista({"dona@orvanth.test"}));
+    const auto convite = servidor->contas->convites().at("dona@orvanth.test");
+    EXPECT_FALSE(convite.criada.nulo());
+    const auto vira_admin = [&](const Valor& codigo) {
+        const Valor m = cadastro("dona@orvanth.test");
+        m.por("codigo", codigo);
+        return j.pedir("conta:entrar", m)["conta"]["admin"].logico(true);
+    };
+    EXPECT_FALSE(vira_admin({}));
+    EXPECT_FALSE(vira_admin("palpite"));
+    EXPECT_TRUE(vira_admin(convite.codigo));
+    EXPECT_EQ(registros("conta:virou-admin"), 1);
+    EXPECT_TRUE(servidor->contas->convites().empty());
+}
+
+TEST_F(ContasTeste, WhoIsTakenOffTheListIsAPlayerAfterTheNextStart) {
+    abrir();
+    for (const char* email : {"dona@orvanth.test", "Antigo@orvanth.test"})
+        servidor->banco.executar("INSERT INTO contas (email, admin, criado) VALUES (?, 1, 1)", {email});
+    const auto admins = [&] { return servidor->contas->admins_com_direito(); };
+    const auto abrir_de_novo = [&] {
+        servidor.reset();
+        abrir();
+    };
+    abrir_de_novo();
+    EXPECT_EQ(admins().size(), 2u) << "without a list everybody keeps the right";
+    // Nobody publishes a list that would lock him out himself.
+    const auto publicar = [&](const Valor& nomes, const char* quem) {
+        const Valor conta = servidor->banco.valor("SELECT id FROM contas WHERE email = ?", {quem});
+        return erro(servidor->dados_banco->publicar(dic({{"servidor", dic({{"admins", nomes}})}}), conta));
+    };
+    EXPECT_NE(publicar(lista({"dona@orvanth.test"}), "antigo@orvanth.test"), "");
+    EXPECT_EQ(publicar(lista({"Dona@orvanth.test"}), "dona@orvanth.test"), "");
+    abrir_de_novo();
+    EXPECT_EQ(admins(), std::vector<std::string>{"dona@orvanth.test"});
 }
 
 TEST_F(ContasTeste, WhoKeepsComingBackIsNeverLockedOut) {

@@ -111,6 +111,21 @@ TEST_F(TabelasVivas, EditsOutliveRestartsAndNewVersions) {
     EXPECT_EQ(servidor->dados_banco->hashes()["items"], Valor(DadosBanco::hash_de(dados().obter("items"))));
 }
 
+// A damaged file, or a full disk: players would lose whatever they do.
+TEST_F(TabelasVivas, NobodyComesInWhereTablesCannotBeStored) {
+    for (const std::string tabela : {"dados_jogo", "itens"}) {
+        Elenco::abrir();
+        const std::string arquivo = servidor->banco.arquivo();
+        servidor->banco.executar("DELETE FROM " + tabela + "; CREATE TRIGGER estragado BEFORE INSERT ON " +
+                                 tabela + " BEGIN SELECT RAISE(FAIL, 'malformed'); END");
+        servidor.reset();
+        Servidor outro(Argumentos({"--banco=" + arquivo, "--porta=0"}));
+        EXPECT_FALSE(outro.iniciar()) << tabela;
+        EXPECT_EQ(outro.porta(), 0);
+        outro.banco.executar("DROP TRIGGER estragado");
+    }
+}
+
 TEST_F(TabelasVivas, WhatWasPublishedCanBeTakenBack) {
     const Valor antes = j(R"({"bichos": [{"id": "a", "hp": 1}, {"id": "b", "hp": 2}], "cor": {"r": 1},
         "muitos": [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]})");

@@ -4,11 +4,13 @@
 #include "comum/dados.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/dados_banco.h"
+#include "servidor/banco/migrar_html.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/reparos_servidor.h"
 #include "testes/casa/elenco.h"
 
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -98,6 +100,22 @@ TEST_F(Legado, IsRepairedOnceAndLeftAloneAfterwards) {
     EXPECT_EQ(registros("mapa2x"), 1);
     servidor->banco.executar("DELETE FROM registros");
     EXPECT_EQ(tudo(), depois);
+}
+
+// It counted some thirty steps of its own, so that ours seem to have run.
+TEST_F(Legado, AnInheritedDatabaseGetsWhatItLacks) {
+    encher(25, {heroi(1, "zavivu", 5, R"({"character":{"level":5}})"),
+                "DROP INDEX personagens_busca; DROP INDEX registros_tipo; DROP INDEX contas_banidas; "
+                "DROP TABLE esgoto_estado; ALTER TABLE dados_jogo DROP COLUMN semente"});
+    testing::internal::CaptureStderr();
+    abrir({R"(--teste-config={"testeTodosAdmin": true})"});
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), Not(HasSubstr("[banco]")));
+    Visita dona;
+    ASSERT_TRUE(dona.entrar(servidor->porta()) && dona.pedir("conta:convidado")["ok"].logico());
+    EXPECT_EQ(dona.pedir("admin:buscar", dic({{"texto", "heroi1"}}))["personagens"][0]["id"], Valor(1));
+    const Valor edicao = dic({{"remendos", dic({{"game", dic({{"levelCap", 70}})}})}});
+    EXPECT_EQ(erro(dona.pedir("admin:dados:publicar", edicao)), "");
+    EXPECT_TRUE(MigrarHtml::do_html(servidor->banco));
 }
 
 TEST_F(Legado, ANewDatabaseKeepsItsMoney) {
