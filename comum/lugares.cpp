@@ -61,7 +61,7 @@ Valor areas_de_fazenda() {
         if (!nova && e["t"].vista() != "fazenda-") continue;
         tirar(e["id"]);
         if (!nova) continue;
-        const Valor a = dic();
+        const Valor a = dic({{"desenhada", true}});
         for (const char* k : {"id", "name", "x", "y", "w", "h", "guilda"}) a.por(k, e[k]);
         r.juntar(a);
     }

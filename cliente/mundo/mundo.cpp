@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
+#include "comum/regras/obras/regras_obras.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/sprite.h"
@@ -37,6 +38,16 @@ Visual& fazer(No& pai, std::string nome, int ordem, bool ordenar) {
 double linha_de(const Valor& e, double y) {
     if (!e["dabs"].nulo()) return e["dabs"].real();
     return e["depth"].real(y) + e["dz"].real();
+}
+
+// Where farms may stand on land that was wild, no trees stand in their beds.
+bool na_clareira(Mundo& mundo, const Valor& e) {
+    const Vec2 tile = ponto_de(e) / TILE;
+    if (std::ranges::none_of(RegrasObras::clareiras(), [&](const Ret& r) { return r.contem(tile); }))
+        return false;
+    const auto a = mundo.aparencia(e["id"].vista());
+    return a && (JS::v(e["oid"]) || a->categoria == "arvore" || a->categoria == "arbusto" ||
+                 a->categoria == "pedra");
 }
 
 }  // namespace
@@ -239,6 +250,11 @@ void Mundo::criar_props(Montado& m) {
         Prop* p = por_prop(JS::texto(e["id"]), pe, s.nulo() ? std::nullopt : std::optional(s.real()),
                            linha_de(e, pe.y));
         if (!p) continue;
+        if (na_clareira(*this, e)) {
+            abrir_pegada(m, *p, true);
+            p->liberar();
+            continue;
+        }
         p->oid = JS::texto(e["oid"]);
         m.props.emplace_back(p);
         if (p->oid.empty() || !cortado || !cortado(p->oid)) continue;
@@ -378,7 +394,8 @@ void Mundo::sombrear(Montado& m) {
             if (!vizinho) continue;
             for (const Valor& e : vizinho->props.elementos()) {
                 const Vec2 pe = ponto_de(e);
-                if (!alcance.contem(pe) || (cortado && cortado(JS::texto(e["oid"])))) continue;
+                if (!alcance.contem(pe) || (cortado && cortado(JS::texto(e["oid"]))) || na_clareira(*this, e))
+                    continue;
                 auto a = aparencia(e["id"].vista());
                 const double escala_dela = e["s"].real(a ? a->escala : 1);
                 juntar(std::move(a), pe, escala_dela);

@@ -34,6 +34,11 @@ Resposta AdminServidor::tratar(const Conexao::Ref& cx, const Valor& m) {
 
 const std::vector<Conexao::Ref>& AdminServidor::online() const { return presentes_.todos(); }
 
+bool AdminServidor::joga(int64_t pers_id) const {
+    const Conexao::Ref dele = presentes_.do_personagem(pers_id);
+    return dele && !dele->fechando;
+}
+
 void AdminServidor::registrar(std::string_view tipo, const Conexao::Ref& cx, const std::string& detalhe) {
     banco_.registrar(tipo, cx->conta_id(), {}, detalhe);
 }

@@ -37,6 +37,7 @@ class AdminServidor {
     // --- for the commands ---
 
     const std::vector<Conexao::Ref>& online() const;  // everyone in the world; the page itself is not
+    bool joga(int64_t pers_id) const;                 // who was shown the door a moment ago does not
     void registrar(std::string_view tipo, const Conexao::Ref& cx, const std::string& detalhe);
     // A character reads it, if it is in the world.
     void dizer(int64_t pers_id, const std::string& texto);

@@ -1,5 +1,8 @@
 #include "servidor/admin/backup.h"
 
+#include <pwd.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cctype>
 #include <chrono>
@@ -205,7 +208,8 @@ Tarefa<Valor> Backup::fazer(std::string tipo, Valor conta_id) {
 
     fs::create_directories(pasta(), erro);
     podar();  // first of all: old copies must not be the reason why there is no new one
-    std::string falha = falta_lugar();
+    std::string falha = nao_grava();
+    if (falha.empty()) falha = falta_lugar();
     if (falha.empty()) {
         banco_.gravar_quadro();
         const auto copiar = [de = banco_.arquivo(), caminho] {
@@ -232,6 +236,14 @@ Valor Backup::livres() const {
     const fs::path onde = pasta();
     const auto disco = fs::space(fs::exists(onde, erro) ? onde : onde.parent_path(), erro);
     return erro ? Valor() : Valor(static_cast<int64_t>(disco.available));
+}
+
+// Why nothing can be written into the folder, which an administrator may have named; empty when it can.
+std::string Backup::nao_grava() const {
+    if (access(pasta().c_str(), W_OK | X_OK) == 0) return "";
+    const passwd* eu = getpwuid(geteuid());
+    return frase("a pasta %s não existe, ou o usuário %s, com que o servidor roda, não pode gravar nela",
+                 pasta(), eu ? eu->pw_name : std::to_string(geteuid()));
 }
 
 // Why there is no room for another copy; empty when there is. A full disk would end the game itself.

@@ -63,6 +63,7 @@ class Backup {
     std::string caminho_de(const std::string& arquivo) const;
     bool existe(const std::string& arquivo) const;
     Valor livres() const;  // bytes on the disk of the copies
+    std::string nao_grava() const;
     std::string falta_lugar() const;
     Tarefa<void> fazer_sozinho();
     Tarefa<Valor> preparar(std::string tipo, Valor conta_id, std::string aviso);

@@ -76,9 +76,17 @@ Valor profissoes() {
 
 Consultas::Consultas(AdminServidor& admin, Banco& banco, const Mexer& mex)
     : admin_(admin), banco_(banco), mex_(mex) {
+    admin.comando("admin:marcas", [this](const Conexao::Ref&, const Valor&) { return marcas(); });
     admin.comando("admin:resumo", [this](const Conexao::Ref&, const Valor&) { return resumo(); });
     admin.comando("admin:buscar", [this](const Conexao::Ref&, const Valor& m) { return buscar(m); });
     admin.comando("admin:personagem", [this](const Conexao::Ref&, const Valor& m) { return personagem(m); });
+}
+
+Valor Consultas::marcas() {
+    const auto n = [&](const char* sql) { return banco_.valor(sql); };
+    return dic({{"denunciasAbertas", n("SELECT COUNT(*) FROM denuncias WHERE estado = 'aberta'")},
+                {"reportesAbertos", n("SELECT COUNT(*) FROM reportes WHERE estado = 'aberto'")},
+                {"semBackup", !Backup::falha(banco_).nulo() || reserva::gasta(banco_.arquivo())}});
 }
 
 Valor Consultas::resumo() {
@@ -105,17 +113,17 @@ Valor Consultas::resumo() {
         tipos.juntar(l);
     }
     const auto n = [&](const char* sql) { return banco_.valor(sql); };
-    return dic({{"online", online},
-                {"contas", n("SELECT COUNT(*) FROM contas")},
-                {"personagens",
-                 n("SELECT COUNT(*) FROM personagens INDEXED BY personagens_busca WHERE apagado = 0")},
-                {"banidos", n("SELECT COUNT(*) FROM contas WHERE bloqueado = 1")},
-                {"itens", static_cast<int64_t>(dados().obter("items")["items"].tamanho())},
-                {"seguranca24h", avisos},
-                {"seguranca24hTipos", tipos},
-                {"denunciasAbertas", n("SELECT COUNT(*) FROM denuncias WHERE estado = 'aberta'")},
-                {"reportesAbertos", n("SELECT COUNT(*) FROM reportes WHERE estado = 'aberto'")},
-                {"semBackup", !Backup::falha(banco_).nulo() || reserva::gasta(banco_.arquivo())}});
+    const Valor r =
+        dic({{"online", online},
+             {"contas", n("SELECT COUNT(*) FROM contas")},
+             {"personagens",
+              n("SELECT COUNT(*) FROM personagens INDEXED BY personagens_busca WHERE apagado = 0")},
+             {"banidos", n("SELECT COUNT(*) FROM contas WHERE bloqueado = 1")},
+             {"itens", static_cast<int64_t>(dados().obter("items")["items"].tamanho())},
+             {"seguranca24h", avisos},
+             {"seguranca24hTipos", tipos}});
+    r.fundir(marcas());
+    return r;
 }
 
 Valor Consultas::buscar(const Valor& m) {
@@ -131,7 +139,7 @@ Valor Consultas::buscar(const Valor& m) {
              "contaId IN (SELECT id FROM contas WHERE email LIKE ?) ORDER BY atualizado DESC LIMIT 100) "
              "ORDER BY p.atualizado DESC",
              {achar, achar})) {
-        l.por("online", mex_.conexao_do(l["id"].inteiro()) != nullptr);
+        l.por("online", admin_.joga(l["id"].inteiro()));
         r.juntar(l);
     }
     return dic({{"personagens", r}});
@@ -161,7 +169,7 @@ Valor Consultas::personagem(const Valor& m) {
                                     {"banMotivo", p["banMotivo"]},
                                     {"mudoAte", p["mudoAte"]},
                                     {"mudoMotivo", p["mudoMotivo"]},
-                                    {"online", cx != nullptr},
+                                    {"online", admin_.joga(p["id"].inteiro())},
                                     {"pos", vista ? em_valor(vista->pos) : guardado["position"]}})},
                 {"character", mostrar_ficha(ch)},
                 {"skinTestador", roupas_de_testador(ch)},

@@ -13,6 +13,7 @@ class Consultas {
     Consultas(AdminServidor& admin, Banco& banco, const Mexer& mex);
 
   private:
+    Valor marcas();  // what waits for an administrator
     Valor resumo();
     Valor buscar(const Valor& m);
     Valor personagem(const Valor& m);

@@ -11,7 +11,8 @@
 
 namespace {
 
-// What hangs on others comes first: so they are wiped, and brought back the other way round.
+// What hangs on others comes first: so they are wiped, and brought back the other way round. Reports of what is
+// wrong with the game (`reportes`) are no player's belongings, and stay.
 constexpr const char* TABELAS[] = {
     "passe_resgates",     "passe_missoes",  "passe_atividade",  "passe_compras",
     "passe_historico",    "passe_jogador",  "plantas_publicas", "obras_guilda",
@@ -20,8 +21,7 @@ constexpr const char* TABELAS[] = {
     "bloqueios",          "amigos_pedidos", "amigos",           "leilao_vendas",
     "leilao_caixa",       "leilao",         "trocas",           "correio",
     "chao_itens",         "fazenda_lances", "fazenda_lotes",    "fazendas",
-    "juri_fila",          "julgamentos",    "denuncias",        "reportes",
-    "personagens"};
+    "juri_fila",          "julgamentos",    "denuncias",        "personagens"};
 
 // Accounts that have another number here than in the copy: the copy's, and the one here.
 using Numeros = std::vector<std::pair<int64_t, int64_t>>;

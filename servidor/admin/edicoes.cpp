@@ -171,8 +171,9 @@ Edicoes::Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, Acaso& acaso)
 
 // --- things ---
 
-std::string Edicoes::nome(const Valor& m) const {
-    return banco_.valor("SELECT nome FROM personagens WHERE id = ?", {quem(m)}).texto();
+std::string Edicoes::de_quem(const Valor& m) const {
+    return frase("pers %s (%s)", quem(m),
+                 banco_.valor("SELECT nome FROM personagens WHERE id = ?", {quem(m)}));
 }
 
 Valor Edicoes::dar_item(const Conexao::Ref& cx, const Valor& m) {
@@ -185,7 +186,7 @@ Valor Edicoes::dar_item(const Conexao::Ref& cx, const Valor& m) {
     if (r.tem("erro")) return r;
     const double sobrou = qtd - postos;
     admin_.registrar("admin:dar-item", cx,
-                     frase("%s: %s ×%d%s", nome(m), item, postos,
+                     frase("%s: %s ×%d%s", de_quem(m), item, postos,
                            sobrou > 0 ? frase(" (%d não couberam: mochila cheia)", sobrou) : std::string()));
     return com(r, {{"entregues", postos}, {"sobrou", sobrou}});
 }
@@ -242,7 +243,7 @@ Valor Edicoes::dar_equip(const Conexao::Ref& cx, const Valor& m) {
     });
     if (r.tem("erro")) return r;
     admin_.registrar("admin:dar-equip", cx,
-                     frase("%s: %s ×%d · %s", nome(m), item, postos, contar_peca(meta)));
+                     frase("%s: %s ×%d · %s", de_quem(m), item, postos, contar_peca(meta)));
     return com(r, {{"entregues", postos}, {"sobrou", copias - postos}, {"meta", meta}});
 }
 
@@ -262,7 +263,8 @@ Valor Edicoes::tirar_item(const Conexao::Ref& cx, const Valor& m) {
         return RegrasItens::tirar_linha(ch[lugar], linha) ? "" : "Esse espaço está vazio.";
     });
     if (r.tem("erro")) return r;
-    admin_.registrar("admin:tirar-item", cx, frase("%s: %s ×%d de %s", nome(m), m["itemId"], tirados, lugar));
+    admin_.registrar("admin:tirar-item", cx,
+                     frase("%s: %s ×%d de %s", de_quem(m), m["itemId"], tirados, lugar));
     return com(r, {{"tirado", dic({{"id", m["itemId"]}, {"qtd", tirados}})}});
 }
 
@@ -274,7 +276,7 @@ Valor Edicoes::dinheiro(const Conexao::Ref& cx, const Valor& m) {
         return recusa("Valor inválido.");
     const Valor r =
         mex_.mexer(quem(m), [&](const Valor& ch) { ch.dic_em("currency").por("bronze", *bronze); });
-    if (!r.tem("erro")) admin_.registrar("admin:dinheiro", cx, frase("%s: ouro = %s", nome(m), *bronze));
+    if (!r.tem("erro")) admin_.registrar("admin:dinheiro", cx, frase("%s: ouro = %s", de_quem(m), *bronze));
     return r;
 }
 
@@ -291,7 +293,7 @@ Valor Edicoes::nivel(const Conexao::Ref& cx, const Valor& m) {
     });
     if (r.tem("erro")) return r;
     if (!ok) return recusa(NAO_GRAVOU);
-    admin_.registrar("admin:nivel", cx, frase("%s: nível %d", nome(m), *novo));
+    admin_.registrar("admin:nivel", cx, frase("%s: nível %d", de_quem(m), *novo));
     return r;
 }
 
@@ -316,7 +318,7 @@ Valor Edicoes::skin_testador(const Conexao::Ref& cx, const Valor& m) {
     });
     if (r.tem("erro")) return r;
     admin_.registrar(dar ? "admin:dar-skin-testador" : "admin:tirar-skin-testador", cx,
-                     frase("%s: %s", nome(m), dar ? skins.dele : frase("%d retirada(s)", tirados)));
+                     frase("%s: %s", de_quem(m), dar ? skins.dele : frase("%d retirada(s)", tirados)));
     admin_.dizer(quem(m), dar ? frase("Você recebeu a skin exclusiva de testador \"%s\"! Equipe pelo "
                                       "inventário (espaço Skin da janela Personagem).",
                                       RegrasItens::nome(skins.dele))

@@ -32,7 +32,7 @@ class Edicoes {
     Valor validar_equip(const Valor& m, bool previa);
 
   private:
-    std::string nome(const Valor& m) const;  // of whom the request is about, for the log
+    std::string de_quem(const Valor& m) const;  // whom the request is about, for the log: "pers 17 (Lia)"
     Valor dar_item(const Conexao::Ref& cx, const Valor& m);
     Valor previa_equip(const Valor& m);
     Valor dar_equip(const Conexao::Ref& cx, const Valor& m);

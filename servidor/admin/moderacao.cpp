@@ -152,7 +152,7 @@ Valor Moderacao::denuncias(const Valor& m) {
                                         "WHERE ? OR d.estado = ? ORDER BY d.id DESC LIMIT 300",
                                         {todas, estado})) {
         l.por("provas", json_ou_nulo(l["provas"].vista()));
-        l.por("alvoOnline", mex_.conexao_do(l["alvoId"].inteiro()) != nullptr);
+        l.por("alvoOnline", admin_.joga(l["alvoId"].inteiro()));
         r.juntar(l);
     }
     return dic({{"denuncias", r},
@@ -216,9 +216,8 @@ Valor Moderacao::registros(const Valor& m) {
     const Valor r = lista();
     const auto quantos = static_cast<int64_t>(std::clamp(limite, 1.0, std::max(1.0, maximo)));
     Registros todos(banco_);
-    for (const Valor& l : m["conta"].nulo()
-                              ? todos.ultimos(texto::minusculo(tipo), quantos)
-                              : todos.da_conta(id_de(m["conta"]), texto::minusculo(tipo), quantos))
+    for (const Valor& l :
+         m["conta"].nulo() ? todos.ultimos(tipo, quantos) : todos.da_conta(id_de(m["conta"]), tipo, quantos))
         r.juntar(l);
     return dic({{"registros", r}});
 }

@@ -73,12 +73,9 @@ Valor Rascunho::gravar(const Conexao::Ref& cx, const Valor& m) {
     const std::string escrito = escrever_json(ops);
     if (texto::tamanho(escrito) > TEXTO_MAX)
         return recusa("Rascunho grande demais: publique uma parte primeiro.");
-    for (const auto& [lugar, edicoes] : ops.itens()) {
+    for (const auto& [lugar, edicoes] : ops.itens())
         if (!edicoes.eh_lista() || !(lugar == GERAL || eh_casa(lugar) || eh_pedaco(lugar)))
             return recusa(INVALIDO);
-        if (eh_pedaco(lugar) && !edicoes.vazio())
-            return recusa("O jogo ainda não lê edições do chão do mundo: só de fazendas e de casas.");
-    }
     const bool ok = banco_.executar(
         "INSERT OR REPLACE INTO mapa_rascunho (id, ops, atualizado, autor) VALUES (1, ?, ?, ?)",
         {escrito, Banco::agora(), AdminServidor::autor(cx)});
@@ -89,12 +86,17 @@ Valor Rascunho::publicar(const Conexao::Ref& cx) {
     const Valor ops = ler()["ops"], vivas = dados().obter("map_edits");
     const Valor remendo = dic({{"world", dic()}, {"interiors", dic()}});
     size_t edicoes = 0;
-    int64_t casas = 0;
+    int64_t pedacos = 0, casas = 0;
+    bool se_ve = false;
     for (const auto& [lugar, novas] : ops.itens()) {
-        if (novas.vazio() || eh_pedaco(lugar)) continue;
+        if (novas.vazio()) continue;
         edicoes += novas.tamanho();
+        se_ve |= !eh_pedaco(lugar);
         if (lugar == GERAL) {
             remendo.por(GERAL, somar(vivas[GERAL], novas));
+        } else if (eh_pedaco(lugar)) {
+            remendo["world"].por(lugar, somar(vivas["world"][lugar], novas));
+            ++pedacos;
         } else {
             const std::string_view sala = lugar.substr(CASA.size());
             remendo["interiors"].por(sala, somar(vivas["interiors"][sala], novas));
@@ -109,10 +111,11 @@ Valor Rascunho::publicar(const Conexao::Ref& cx) {
         return !r.tem("erro") && banco_.executar("DELETE FROM mapa_rascunho");
     });
     if (r.tem("erro")) return r;
-    admin_.registrar("admin:mapa-publicar", cx,
-                     frase("%d edições em %d pedaços do mapa e %d casas por dentro", edicoes, 0, casas));
-    rede_.avisar(admin_.online(), "aviso", dic({{"texto", ENTRE_DE_NOVO}}));
-    return feito({{"edicoes", static_cast<int64_t>(edicoes)}, {"pedacos", 0}, {"casas", casas}});
+    admin_.registrar(
+        "admin:mapa-publicar", cx,
+        frase("%d edições em %d pedaços do mapa e %d casas por dentro", edicoes, pedacos, casas));
+    if (se_ve) rede_.avisar(admin_.online(), "aviso", dic({{"texto", ENTRE_DE_NOVO}}));
+    return feito({{"edicoes", static_cast<int64_t>(edicoes)}, {"pedacos", pedacos}, {"casas", casas}});
 }
 
 Valor Rascunho::descartar(const Conexao::Ref& cx) {

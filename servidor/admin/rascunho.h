@@ -2,8 +2,8 @@
 // into the table `map_edits`. What is published stays: later drafts are appended to it.
 //
 // A draft is {place: [edits]}. The place is "geral" for land that may be farmed (`Lugares::areas`), or "casa:"
-// and the key of a room (`Sala::aplicar_edicoes`). Pieces of the world, "x,y", have a place in the table, but
-// nobody reads them yet: such a draft is refused.
+// and the key of a room (`Sala::aplicar_edicoes`). Those of pieces of the world, "x,y", are kept, but nobody reads
+// them yet: players are told nothing of them.
 #pragma once
 
 #include "servidor/rede/conexao.h"

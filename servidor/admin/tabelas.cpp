@@ -42,6 +42,7 @@ Valor Tabelas::ler(const Valor& m) {
 Valor Tabelas::publicar(const Conexao::Ref& cx, const Valor& m) {
     const Valor r = balanco_.editar(cx, m["remendos"]);
     if (r.tem("erro")) return r;
+    admin_.avisar_tabelas(r["arquivos"]);  // a war between the sides begins for all at once
     for (const Conexao::Ref& outra : admin_.online())
         if (outra != cx) rede_.avisar(outra, "aviso", dic({{"texto", ENTRE_DE_NOVO}}));
     return feito({{"arquivos", r["arquivos"]}, {"hashes", dados_banco_.hashes()}});

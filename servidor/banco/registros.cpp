@@ -4,6 +4,7 @@
 
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/texto.h"
 #include "servidor/banco/banco.h"
 
 namespace {
@@ -11,21 +12,18 @@ namespace {
 constexpr double GUARDAR_MS = 2 * SEMANA_MS;
 constexpr int POR_VEZ = 300;  // takes about a millisecond
 constexpr std::string_view PARA_SEMPRE[] = {"admin:", "conta:", "veiculo:aprender", "obra:entregar"};
-constexpr const char* ULTIMO_SINAL = "\U0010FFFF";  // no type goes on with it
 
 }  // namespace
 
 // From one type to the next by the index: to look at every row would take as long as the log is.
 std::vector<std::string> Registros::tipos(std::string_view comeco) {
-    const std::string fim = std::string(comeco) + ULTIMO_SINAL;
+    const std::string procurado = texto::minusculo(comeco);
     std::vector<std::string> r;
     for (const Valor& l :
-         banco_.linhas("WITH RECURSIVE t(tipo) AS (SELECT MIN(tipo) FROM registros WHERE tipo >= ? AND tipo "
-                       "< ? UNION ALL "
-                       "SELECT (SELECT MIN(tipo) FROM registros WHERE tipo > t.tipo AND tipo < ?) FROM t "
-                       "WHERE t.tipo IS NOT NULL) SELECT tipo FROM t WHERE tipo IS NOT NULL",
-                       {comeco, fim, fim}))
-        r.push_back(l["tipo"].texto());
+         banco_.linhas("WITH RECURSIVE t(tipo) AS (SELECT MIN(tipo) FROM registros UNION ALL "
+                       "SELECT (SELECT MIN(tipo) FROM registros WHERE tipo > t.tipo) FROM t "
+                       "WHERE t.tipo IS NOT NULL) SELECT tipo FROM t WHERE tipo IS NOT NULL"))
+        if (texto::minusculo(l["tipo"].vista()).starts_with(procurado)) r.push_back(l["tipo"].texto());
     return r;
 }
 
@@ -57,9 +55,9 @@ std::vector<Valor> Registros::contar(std::string_view comeco, double desde_ms) {
 
 std::vector<Valor> Registros::da_conta(int64_t conta_id, std::string_view comeco, int64_t quantos) {
     return banco_.linhas(
-        "SELECT * FROM registros WHERE contaId = ? AND tipo >= ? AND tipo < ? "
+        "SELECT * FROM registros WHERE contaId = ? AND instr(lower(tipo), lower(?)) = 1 "
         "ORDER BY quando DESC, id DESC LIMIT ?",
-        {conta_id, comeco, std::string(comeco) + ULTIMO_SINAL, quantos});
+        {conta_id, comeco, quantos});
 }
 
 std::string Registros::ficam() {

@@ -134,6 +134,20 @@ TEST_F(NoMundo, PeopleComeOnceWhereverOneRuns) {
     EXPECT_EQ(mundo->npcs.size(), 25U);
 }
 
+TEST_F(NoMundo, LandDrawnForFarmsIsClearedOfTrees) {
+    dados().trocar("farm_areas",
+                   json_ou_nulo(R"({"areas": [{"id": "A", "x": 24, "y": 20, "w": 4, "h": 4}]})"));
+    dados().trocar(
+        "map_edits",
+        json_ou_nulo(R"({"geral": [{"t": "fazenda+", "id": "B", "x": 20, "y": 20, "w": 4, "h": 4}]})"));
+    abrir(5, 5);
+    EXPECT_FALSE(arvore(5, 5));
+    EXPECT_FALSE(fechado(5, 5));
+    EXPECT_TRUE(arvore(6, 5) && fechado(6, 5)) << "what the game brought along is as it was made";
+    dados().trocar("map_edits", dic());
+    dados().trocar("farm_areas", dic());
+}
+
 TEST_F(NoMundo, WhereATreeWasCutOneMayWalk) {
     cortadas = {oid_de(5, 5)};
     abrir(5, 5);

@@ -180,6 +180,8 @@ TEST_F(Admin, WorksThroughComplaintsReportsAndTheLog) {
     };
     EXPECT_EQ(registros({}, 10000), 500u);
     EXPECT_EQ(registros("SEGURANCA:", 10000), 300u);
+    b.registrar("npc:tpSalvar");
+    EXPECT_EQ(registros("npc:tps", 10), 1u);
     EXPECT_EQ(registros({}, "abc"), 100u);
     EXPECT_EQ(registros({}, -5), 1u);
 }

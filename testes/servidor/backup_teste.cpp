@@ -102,6 +102,10 @@ TEST_F(Copias, AThousandCharactersAreWipedBroughtBackAndPlayedOn) {
     ana.rede.desconectar();
     ASSERT_TRUE(ate([&] { return registros("jog:sair-em-combate") == 1; }));
 
+    // What she has told about the game itself is nobody's to lose.
+    servidor->banco.executar(
+        "INSERT INTO reportes (quando, tipo, texto) VALUES (5, 'bug', 'A ponte afunda')");
+
     const Valor r = resetar();
     ASSERT_TRUE(r["ok"].logico()) << escrever_json(r);
     EXPECT_EQ(r["apagado"]["personagens"], Valor(1001));
@@ -113,6 +117,7 @@ TEST_F(Copias, AThousandCharactersAreWipedBroughtBackAndPlayedOn) {
     ASSERT_TRUE(volta["ok"].logico()) << escrever_json(volta);
     EXPECT_EQ(volta["restaurado"]["personagens"], Valor(1001));
     EXPECT_TRUE(jogadores() == antes);
+    EXPECT_EQ(quantos("reportes"), 1);
 
     // A guest has only his session to come back with.
     ASSERT_TRUE(ana.entrar(servidor->porta()));
@@ -144,7 +149,7 @@ TEST_F(Copias, NobodyIsThrownOutForNothing) {
     // No safety copy, no change.
     const Valor sem_disco = dic({{"servidor", dic({{"backup", dic({{"pasta", "/dev/null/x"}})}})}});
     ASSERT_TRUE(servidor->dados_banco->publicar(sem_disco, 1)["ok"].logico());
-    EXPECT_THAT(resetar()["erro"].texto(), StartsWith("O backup falhou: "));
+    EXPECT_THAT(resetar()["erro"].texto(), StartsWith("O backup falhou: a pasta /dev/null/x não existe"));
     EXPECT_FALSE(dona.pedir("admin:backups")["falha"]["detalhe"].texto().empty()) << "and the page tells why";
     EXPECT_TRUE(dona.pedir("admin:resumo")["semBackup"].logico());
     EXPECT_EQ(registros("admin:backup-falhou"), 1);

@@ -63,7 +63,8 @@ TEST_F(Edicao, FillsTheBagOfWhoPlaysAndOfWhoIsAway) {
     const Valor r = pedir("admin:darItem", R"({"itemId": "ITM_TRIGO", "qtd": 250})");
     EXPECT_EQ(r["entregues"], Valor(247));
     EXPECT_EQ(r["sobrou"], Valor(3));
-    EXPECT_THAT(contou("admin:dar-item"), HasSubstr("ITM_TRIGO ×247 (3 não couberam: mochila cheia)"));
+    EXPECT_EQ(contou("admin:dar-item"),
+              "pers " + std::to_string(ana.id) + " (Ana): ITM_TRIGO ×247 (3 não couberam: mochila cheia)");
     EXPECT_EQ(ana.ouvir("pers:atualizar")["motivo"], Valor("admin")) << "her game is told";
 
     ana.rede.desconectar();
@@ -186,13 +187,16 @@ TEST_F(Terras, ThatAreDrawnCanBeFarmed) {
          std::initializer_list<std::string>{"[]", R"({"1, 2": []})", R"({"geral": {}})", R"({"casa:": []})",
                                             R"({"casa:)" + sala + "\": []}"})
         EXPECT_EQ(gravar(ops), "Rascunho inválido.") << ops;
-    EXPECT_THAT(gravar(R"({"-3,4": [{"t": "x"}]})"), HasSubstr("ainda não lê"));
 
-    EXPECT_EQ(gravar(R"({"geral": [{"t": "fazenda+", "id": "A", "x": 7}], "casa:forja": [{"t": "y"}]})"), "");
+    EXPECT_EQ(gravar(R"({"geral": [{"t": "fazenda+", "id": "A", "x": 7}], "casa:forja": [{"t": "y"}],
+                         "-3,4": [{"t": "z"}]})"),
+              "");
     EXPECT_EQ(onde(), "A1 B2 ") << "a draft changes nothing";
     const Valor r = dona.pedir("admin:mapa:publicar");
-    EXPECT_EQ(r["edicoes"], Valor(2));
+    EXPECT_EQ(r["edicoes"], Valor(3));
     EXPECT_EQ(r["casas"], Valor(1));
+    EXPECT_EQ(r["pedacos"], Valor(1));
+    EXPECT_EQ(dados().obter("map_edits")["world"], j(R"({"-3,4": [{"t": "z"}]})"));
     EXPECT_EQ(onde(), "B2 A7 ");
     EXPECT_EQ(dona.pedir("admin:mapa:ler")["ops"], dic());
 

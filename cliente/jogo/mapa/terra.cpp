@@ -10,6 +10,8 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/ponto.h"
+#include "comum/regras/obras/regras_obras.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/arquivos/imagem.h"
 #include "motor/palco/pintor.h"
@@ -52,17 +54,20 @@ std::shared_ptr<const Tipos> tipos_das_coisas() {
 }
 
 // Runs on a worker, with a reader of its own: the game's one keeps what lies round the hero.
-Terra::Bloco ler(Terra::Chave k, const Tipos& tipos) {
+Terra::Bloco ler(Terra::Chave k, const Tipos& tipos, const std::vector<Ret>& clareiras) {
     Mapa mapa;
     Terra::Bloco b;
     for (int y = 0; y < mapa.bloco; ++y)
         for (int x = 0; x < mapa.bloco; ++x) {
             const auto p = mapa.pedaco(k.first * mapa.bloco + x, k.second * mapa.bloco + y);
             if (!p) continue;
-            for (const Valor& c : p->props.elementos())
-                if (const auto t = tipos.find(c["id"].texto()); t != tipos.end())
-                    b.coisas.push_back({static_cast<float>(c["x"].real() / TILE),
-                                        static_cast<float>(c["y"].real() / TILE), t->second});
+            for (const Valor& c : p->props.elementos()) {
+                const auto t = tipos.find(c["id"].texto());
+                const Vec2 onde = ponto_de(c) / TILE;
+                if (t != tipos.end() &&
+                    std::ranges::none_of(clareiras, [&](const Ret& r) { return r.contem(onde); }))
+                    b.coisas.push_back({static_cast<float>(onde.x), static_cast<float>(onde.y), t->second});
+            }
             for (const Valor& n : p->npcs.elementos())
                 if (!JS::v(n["decor"])) b.rostos.emplace(n["id"].texto(), n["cid"].texto());
         }
@@ -252,7 +257,9 @@ const Terra::Bloco* Terra::bloco(No& dono, Chave k) {
 
 Tarefa<void> Terra::buscar_bloco(Chave k) {
     ++lendo_;
-    const auto ler_la = [k, tipos = tipos_das_coisas()] { return std::make_unique<Bloco>(ler(k, *tipos)); };
+    const auto ler_la = [k, tipos = tipos_das_coisas(), clareiras = RegrasObras::clareiras()] {
+        return std::make_unique<Bloco>(ler(k, *tipos, clareiras));
+    };
     auto lido = co_await laco().em_fio(ler_la);
     blocos_[k] = std::move(lido);
     --lendo_;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
@@ -11,9 +12,7 @@
 #include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 
-namespace {
-
-}  // namespace
+namespace {}  // namespace
 
 Vec2 RegrasObras::centro(const Valor& obra) {
     return barco(obra) ? ponto_de(obra) : ret_de(obra).meio() * TILE;
@@ -39,6 +38,17 @@ Valor RegrasObras::area_em(int i, int j) {
     for (const Valor& a : todas.elementos())
         if (ret_de(a).contem(Vec2(i, j))) return a;
     return {};
+}
+
+const std::vector<Ret>& RegrasObras::clareiras() {
+    static thread_local Derivado<std::vector<Ret>> todas([] {
+        std::vector<Ret> r;
+        const Valor areas = Lugares::areas();
+        for (const Valor& a : areas.elementos())
+            if (a["desenhada"].logico()) r.push_back(ret_de(a));
+        return r;
+    });
+    return todas();
 }
 
 bool RegrasObras::aberta(const Valor& area, const Missao& aceita, const Missao& feita) {

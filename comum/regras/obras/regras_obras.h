@@ -28,6 +28,8 @@ class RegrasObras {
     // Farm land. A plot needs so many tiles around it for its fence.
     static int cerca();
     static Valor area_em(int i, int j);  // that tile; null
+    // Land that administrators drew, in tiles: what grew there is cleared away.
+    static const std::vector<Ret>& clareiras();
     // Some training grounds are only for who is on their quests.
     using Missao = std::function<bool(const std::string& id)>;
     static bool aberta(const Valor& area, const Missao& aceita, const Missao& feita);

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double MINUTOS_DO_PORTAL = 10;
 constexpr int PORTAIS_MAX = 20, BEIRA_TILES = 3;
+constexpr int SORTEIOS = 30;  // for each portal: much of a region may be open water
 constexpr std::string_view PREFIXO = "masm:";
 constexpr double ALCANCE = 8 * TILE;  // he may have run on since his last report
 
@@ -152,19 +153,23 @@ Valor MasmorrasServidor::masm_invocar(const std::string& k, const Valor& qtd) {
         const double livre = std::max(1.0, lado.real() - 2 * BEIRA_TILES);
         return static_cast<int64_t>(inicio.real() + BEIRA_TILES + sorteio() * livre);
     };
+    const bool mar = masmorra["entrada"]["tipo"].vista() == "redemoinho_mar";
     const Valor novos = lista();
-    for (int i = 0; i < quantas; ++i) {
+    for (int i = 0; i < quantas * SORTEIOS && novos.tamanho() < static_cast<size_t>(quantas); ++i) {
         const Valor& r = regioes[static_cast<size_t>(sorteio() * static_cast<double>(regioes.size()))];
+        const int64_t tx = tile(r["tileX"], r["widthTiles"]), ty = tile(r["tileY"], r["heightTiles"]);
+        if (!porta_perto(tx, ty, mar)) continue;
         extras_.push_back({.uid = ++ultimo_uid_,
                            .k = k,
-                           .tx = tile(r["tileX"], r["widthTiles"]),
-                           .ty = tile(r["tileY"], r["heightTiles"]),
-                           .mar = masmorra["entrada"]["tipo"].vista() == "redemoinho_mar",
+                           .tx = tx,
+                           .ty = ty,
+                           .mar = mar,
                            .ate = JS::agora() + minutos * MINUTO_MS});
         novos.juntar(ultimo_uid_);
     }
+    if (novos.vazio()) return recusa("Não achei lugar para um portal nas regiões dessa masmorra.");
     avisar_todos(novos);
-    return feito({{"criadas", quantas},
+    return feito({{"criadas", static_cast<int64_t>(novos.tamanho())},
                   {"nome", masmorra["nome"]},
                   {"continente", masmorra["continente"]},
                   {"minutos", minutos}});
