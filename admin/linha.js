@@ -64,11 +64,11 @@ const linha = {
     }
   },
 
-  async entrar(email, senha) {
-    this.aceitar(await this.pedir("conta:entrar", {email, senha}));
+  // A code stands in the server's log, works once, and makes an administrator of a new account or of a player's.
+  async entrar(email, senha, codigo) {
+    this.aceitar(await this.pedir("conta:entrar", {email, senha, codigo}));
   },
 
-  // The code stands in the server's log, and works once.
   async cadastrar(email, senha, codigo) {
     this.aceitar(await this.pedir("conta:criar", {email, senha, codigo}));
   },
@@ -77,7 +77,7 @@ const linha = {
     if (!r.conta.admin) {
       this.pedir("conta:sair").catch(() => {});
       this.token = null;
-      throw new Error("Esta conta não é de administração.");
+      throw new Error("Esta conta não é de administração. Se devia ser, o registro do servidor tem um link para ela.");
     }
     this.conta = r.conta;
     this.token = r.token;

@@ -11,6 +11,7 @@
 const secoes = [];
 const secao = (s) => secoes.push(s);
 
+const MARCAS_A_CADA_MS = 15000;
 const painel = {lugares: new Map(), aberta: null};
 
 const ir = (endereco) => (location.hash = "#" + endereco);
@@ -31,6 +32,8 @@ function abrirPainel() {
   por(document.body, [caiu, entrada, moldura]);
   por(painel.menu, secoes.map((s) => h("a", {href: "#" + s.id}, s.nome, h("b", {hidden: true}))));
 
+  setInterval(() => document.hidden || marcarMenu().catch(() => {}), MARCAS_A_CADA_MS);
+
   linha.aoMudar = (pronto) => {
     const ligado = linha.ws.readyState === WebSocket.OPEN;
     caiu.hidden = ligado;
@@ -42,6 +45,7 @@ function abrirPainel() {
       painel.quem.textContent = linha.conta.email;
       painel.quem.title = linha.conta.email;
       mostrarSecao();
+      tentar(marcarMenu);
     }
   };
   addEventListener("hashchange", () => {
@@ -78,6 +82,15 @@ function mostrarSecao() {
   tentar(() => lugar.abrir?.(decodeURIComponent(resto.join("/"))));
 }
 
+// Whatever is open, the menu tells where work waits.
+async function marcarMenu() {
+  if (!linha.conta) return;
+  const r = await linha.pedir("admin:marcas");
+  contarNoMenu("denuncias", r.denunciasAbertas);
+  contarNoMenu("reportes", r.reportesAbertos);
+  contarNoMenu("backups", r.semBackup ? "!" : 0);
+}
+
 // A small number beside a section's name: work that waits there.
 function contarNoMenu(id, n) {
   const b = painel.menu.children[secoes.findIndex((s) => s.id === id)].querySelector("b");
@@ -85,9 +98,11 @@ function contarNoMenu(id, n) {
   b.textContent = n;
 }
 
-// An administrator without an account opens "#cadastro/CODE", as the server's log tells him, and makes one.
+// Who is to be an administrator opens a link that the server's log tells: "#cadastro/CODE" makes his account,
+// "#entrar/CODE" raises the one that he has.
 function telaDeEntrada() {
-  const codigo = () => location.hash.match(/^#cadastro\/(.+)/)?.[1];
+  const convite = () => location.hash.match(/^#(cadastro|entrar)\/(.+)/) || [];
+  const nova = () => convite()[1] === "cadastro";
   const email = h("input", {type: "email", name: "email", autocomplete: "username", required: true});
   const senha = h("input", {type: "password", name: "senha", required: true});
   const titulo = h("p", {className: "suave"});
@@ -108,12 +123,9 @@ function telaDeEntrada() {
     entrar.disabled = true;
     erro.textContent = "";
     try {
-      if (codigo()) {
-        await linha.cadastrar(email.value, senha.value, codigo());
-        ir(secoes[0].id);
-      } else {
-        await linha.entrar(email.value, senha.value);
-      }
+      const codigo = convite()[2];
+      await (nova() ? linha.cadastrar(email.value, senha.value, codigo) : linha.entrar(email.value, senha.value, codigo));
+      if (codigo) ir(secoes[0].id);
       senha.value = "";
     } catch (e) {
       erro.textContent = e.message;
@@ -121,9 +133,9 @@ function telaDeEntrada() {
     entrar.disabled = false;
   });
   forma.rotular = () => {
-    senha.autocomplete = codigo() ? "new-password" : "current-password";
-    titulo.textContent = codigo() ? "Nova conta de administração" : "Administração";
-    entrar.textContent = codigo() ? "Criar conta" : "Entrar";
+    senha.autocomplete = nova() ? "new-password" : "current-password";
+    titulo.textContent = nova() ? "Nova conta de administração" : "Administração";
+    entrar.textContent = nova() ? "Criar conta" : "Entrar";
   };
   forma.rotular();
   return forma;

@@ -38,8 +38,8 @@ secao({
         if (e.t === "mov" && i >= 0) Object.assign(coisas[i], {x: e.x, y: e.y});
         if (e.t === "del" && i >= 0) coisas.splice(i, 1);
       }
-      // Where a hero sleeps or opens his chest stays where it is: the thing that shows it stays, too.
-      for (const uso of sala.uses || []) {
+      // Where a hero sleeps, opens his chest or climbs the stairs stays where it is: the thing that shows it stays, too.
+      for (const uso of [...(sala.uses || []), ...(sala.links || [])]) {
         const longe = (c) => Math.hypot(c.x - uso.x, c.y - uso.y);
         const dela = coisas.filter((c) => moveis[c.prop]).sort((a, b) => longe(a) - longe(b))[0];
         if (dela && longe(dela) < PERTO) dela.uso = uso.label;

@@ -66,7 +66,7 @@ secao({
           ["Denunciado por", nome(d.deNome)],
           ["Quando", data(d.quando)],
           ["Estava em", onde(p.denunciado)],
-          ["Quem denunciou", onde(p.denunciante)],
+          ["Quem denunciou estava em", onde(p.denunciante)],
           ["Nível", numero(p.nivel)],
         ].map(([k, v]) => [h("dt", {}, k), h("dd", {}, v)])),
         h("h3", {}, "O que disse por último"),

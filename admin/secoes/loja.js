@@ -12,8 +12,10 @@ secao({
 
     // `vezes`: how many of what the server counts make one of what is typed.
     function preco(tipo, chave, coisa, atual, vezes, texto) {
-      const e = h("input", {type: "number", min: 0, step: 1 / vezes, value: atual / vezes, required: true,
-        className: "curto", "aria-label": texto});
+      // Money is written as people write it: 4,90.
+      const valor = vezes === 1 ? {type: "number", min: 0, value: atual}
+        : {inputMode: "decimal", pattern: "\\d+([.,]\\d{1,2})?", value: (atual / vezes).toFixed(2).replace(".", ",")};
+      const e = h("input", {...valor, required: true, className: "curto", "aria-label": texto});
       campos.push({tipo, chave, id: coisa.id, e, atual, vezes});
       return h("li", {title: coisa.item || coisa.id}, imagem(coisa.icone), nome(coisa.nome), e);
     }
@@ -30,10 +32,12 @@ secao({
     }
 
     async function publicar() {
+      const ruim = campos.find((c) => !c.e.checkValidity());
+      if (ruim) throw (ruim.e.focus(), new Error(`Preço inválido: ${ruim.e.getAttribute("aria-label")}.`));
+      const novo = (c) => Math.round(c.e.value.replace(",", ".") * c.vezes);
       let mudou = 0;
       for (const tipo of ["preco", "pacote"]) {
-        const precos = campos.filter((c) => c.tipo === tipo && Math.round(c.e.value * c.vezes) !== c.atual)
-          .map((c) => ({id: c.id, [c.chave]: Math.round(c.e.value * c.vezes)}));
+        const precos = campos.filter((c) => c.tipo === tipo && novo(c) !== c.atual).map((c) => ({id: c.id, [c.chave]: novo(c)}));
         if (precos.length) mudou += (await linha.pedir("admin:shopping:" + tipo, {precos})).mudou;
       }
       avisar(mudou ? quantos(mudou, "preço mudou", "preços mudaram") + " para todos." : "Nenhum preço mudou.");

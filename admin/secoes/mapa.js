@@ -27,9 +27,9 @@ const rascunho = {
         h("p", {}, quantos(this.tamanho(), "mudança vale", "mudanças valem"), " para todos, no mapa e nas casas."),
         h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
       ], "Publicar", async () => {
-        await linha.pedir("admin:mapa:publicar");
+        const r = await linha.pedir("admin:mapa:publicar");
         catalogo.esquecer();
-        avisar("O mapa mudou para todos.");
+        avisar(r.pedacos ? "Publicado. O que muda o chão do mundo fica guardado: o jogo ainda não o lê." : "O mapa mudou para todos.");
         await depois();
       }), "ouro"),
     ];
@@ -84,7 +84,13 @@ secao({
       if (texto) e.textContent = texto;
       return e;
     };
-    const aproximar = (vezes) => (papel.style.width = vezes * 100 + "%");
+    // What is in the middle stays there.
+    function aproximar(vezes) {
+      const x = (vista.scrollLeft + vista.clientWidth / 2) / vista.scrollWidth;
+      const y = (vista.scrollTop + vista.clientHeight / 2) / vista.scrollHeight;
+      papel.style.width = vezes * 100 + "%";
+      vista.scrollTo(x * vista.scrollWidth - vista.clientWidth / 2, y * vista.scrollHeight - vista.clientHeight / 2);
+    }
 
     function mostrar() {
       const {widthTiles: w, heightTiles: a} = mundo;

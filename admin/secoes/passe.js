@@ -53,11 +53,11 @@ secao({
     function seguinte() {
       const titulo = campoDe("Nome da próxima", "text", proxima.nome);
       const inicio = campoDe("Começa em", "date", proxima.inicio), dias = campoDe("Dura, em dias", "number", proxima.dias);
-      const niveis = h("ul", {className: "coisas"});
-      const mostrar = () => por(niveis, proxima.niveis.map((n) => h("li", {}, h("b", {}, n.n),
-        ["g", "p"].map((trilha) => h("button", {type: "button", className: "botao fino", title: trilha === "g" ? "Grátis" : "Premium",
-          "aria-label": `Prêmio ${n.n} ${trilha === "g" ? "grátis" : "premium"}`, onclick: () => trocar(n, trilha, mostrar)},
-          imagem(n[trilha]?.icone), texto(n[trilha]))))));
+      const niveis = h("div", {className: "premios"});
+      const mostrar = () => por(niveis, [["Nível", "Grátis", "Premium"].map((t) => h("span", {className: "suave"}, t)),
+        proxima.niveis.map((n) => [h("b", {}, n.n), ["g", "p"].map((trilha) =>
+          h("button", {type: "button", className: "botao fino", "aria-label": `Prêmio ${n.n} ${trilha === "g" ? "grátis" : "premium"}`,
+            onclick: () => trocar(n, trilha, mostrar)}, premio(n[trilha])))])]);
       mostrar();
       return h("div", {}, h("h3", {}, "Próxima temporada"), titulo.linha, inicio.linha, dias.linha,
         h("div", {className: "acoes"},
@@ -71,7 +71,7 @@ secao({
         h("details", {}, h("summary", {}, "Prêmios, nível a nível", h("b", {}, proxima.niveis.length)), niveis));
     }
 
-    const texto = (p) => (p ? `${p.nome}${p.qtd > 1 ? " × " + numero(p.qtd) : ""}` : "—");
+    const premio = (p) => (p ? [imagem(p.icone), nome(p.nome), p.qtd > 1 && h("span", {}, "× " + numero(p.qtd))] : "—");
 
     // A prize that people choose by its name: gold, diamonds or a thing.
     function trocar(nivel, trilha, depois) {

@@ -29,9 +29,11 @@ secao({
     const texto = h("textarea", {className: "json", spellcheck: false, "aria-label": "JSON"});
     const guardar = botao("Guardar edição", () => editar());
     const publicar = botao("Publicar…", () => rever(), "ouro");
-    const lado = h("aside", {className: "ficha editor", hidden: true}, texto, h("div", {className: "acoes"}, guardar));
+    // On top: what went wrong is said at the foot of the page.
+    const lado = h("aside", {className: "ficha editor", hidden: true}, h("div", {className: "acoes"}, guardar), texto);
+    const procurado = h("span", {className: "suave"});
     por(lugar, [
-      h("div", {className: "barra"}, h("h2", {}, "Tabelas"), procurar, botao("Histórico", () => historico(voltar)), publicar),
+      h("div", {className: "barra"}, h("h2", {}, "Tabelas"), procurar, procurado, botao("Histórico", () => historico(voltar)), publicar),
       migalhas,
       h("div", {className: "duas"}, tabela.e, lado),
     ]);
@@ -87,6 +89,7 @@ secao({
         arquivo && [arquivo, ...caminho].map((passo, i) =>
           h("button", {type: "button", onclick: () => mostrar(caminho.slice(0, i))}, String(passo))),
       ]);
+      procurado.textContent = !achar ? "" : arquivo ? `só em ${caminho.at(-1) ?? arquivo}` : achar.length < LETRAS_MIN ? "só nos nomes" : "em todas";
       lado.hidden = !arquivo;
       publicar.disabled = !Object.keys(remendos()).length;
       if (!arquivo) {

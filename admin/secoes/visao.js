@@ -48,9 +48,6 @@ secao({
         cartao(r.personagens, "personagens", "jogadores"),
         cartao(r.banidos, "contas banidas"),
       ]);
-      contarNoMenu("denuncias", r.denunciasAbertas);
-      contarNoMenu("reportes", r.reportesAbertos);
-      contarNoMenu("backups", r.semBackup ? "!" : 0);
       seguranca.hidden = !r.seguranca24h;
       por(seguranca, [
         h("span", {className: "suave"}, `O servidor estranhou ${quantos(r.seguranca24h, "coisa", "coisas")} em 24 h:`),
