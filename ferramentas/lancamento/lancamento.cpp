@@ -68,6 +68,10 @@ std::string lancar(const Lancamento& l) {
     const std::string jogo = l.saida + "/orvanth-" + PLATAFORMA, pacote = jogo + "/pacote",
                       entrega = l.saida + "/atualizacao/" + PLATAFORMA + "/";
     if (chave_publica_de(l.chave).empty()) return "that is no private key";
+    // With any other address the installed games would find no server, and so never ask for a better release.
+    if (!l.servidor.starts_with("wss://") && !l.servidor.starts_with("ws://"))
+        return "\"" + l.servidor +
+               "\" is no server's address: it begins with wss://, or with ws:// where no TLS is";
     const Valor config = configurar(l);
     if (!config.eh_dic()) return "no game package in " + l.pacote;
     if (fs::exists(jogo) && !fs::exists(pacote + "/" + MARCA)) return jogo + " holds something else";

@@ -33,9 +33,7 @@ std::string criar_chave(const std::string& arquivo) {
     return gravar_arquivo(arquivo, nova_chave_privada()) ? "" : "could not write " + arquivo;
 }
 
-// Players have no use for what only a debugger reads: most of the program's size.
-void emagrecer(const std::string& programa, const std::string& destino) {
-    std::string partes[] = {"strip", "-o", destino, programa};
+void rodar(std::vector<std::string> partes) {
     std::vector<char*> argumentos;
     for (std::string& p : partes) argumentos.push_back(p.data());
     argumentos.push_back(nullptr);
@@ -43,16 +41,28 @@ void emagrecer(const std::string& programa, const std::string& destino) {
     int fim = 1;
     if (posix_spawnp(&filho, argumentos[0], nullptr, nullptr, argumentos.data(), environ) == 0)
         waitpid(filho, &fim, 0);
-    if (fim != 0) throw std::runtime_error("strip could not read " + programa);
+    if (fim != 0) throw std::runtime_error(partes[0] + " failed");
+}
+
+// For players who come to the site: a page, and the game in one file.
+void fazer_site(const std::string& saida) {
+    const std::string site = saida + "/site", jogo = site + "/orvanth-linux.tar.gz", parte = jogo + ".parte";
+    std::filesystem::create_directories(site);
+    rodar({"tar", "-C", saida, "--owner=0", "--group=0", "-czf", parte, "orvanth-linux"});
+    std::filesystem::rename(parte, jogo);
+    std::filesystem::copy_file(PAGINA_DO_SITE, site + "/index.html",
+                               std::filesystem::copy_options::overwrite_existing);
 }
 
 std::string fazer(const std::string& chave, const std::string& servidor, const std::string& saida) {
     const std::string pacote = ::pacote().raiz(), magro = saida + "/programa";
     std::filesystem::create_directories(saida);
-    emagrecer(std::filesystem::path(pacote).parent_path() / "orvanth", magro);
+    // Players have no use for what only a debugger reads: most of the program's size.
+    rodar({"strip", "-o", magro, std::filesystem::path(pacote).parent_path() / "orvanth"});
     const std::string erro =
         lancar({.pacote = pacote, .programa = magro, .saida = saida, .chave = chave, .servidor = servidor});
     std::filesystem::remove(magro);
+    if (erro.empty()) fazer_site(saida);
     return erro;
 }
 

@@ -225,6 +225,17 @@ TEST_P(AtualizacaoDe, EndsInTheWorld) {
 INSTANTIATE_TEST_SUITE_P(, AtualizacaoDe, testing::ValuesIn(CASOS),
                          [](const auto& caso) { return std::string(caso.param.nome); });
 
+TEST_F(Atualizacao, AnAddressThatFindsNoServerIsRefused) {
+    for (const char* endereco : {"play.example.org", "https://play.example.org", ""})
+        EXPECT_THAT(lancar({.pacote = oficina,
+                            .programa = programa,
+                            .saida = pasta + "/errada",
+                            .chave = chave,
+                            .servidor = endereco}),
+                    HasSubstr("begins with wss://"));
+    EXPECT_FALSE(fs::exists(pasta + "/errada"));
+}
+
 TEST_F(Atualizacao, WhatWasInstalledStays) {
     lancar_com("novo", "nova");
     jogar();
