@@ -142,7 +142,7 @@ const AdaptadorTeste::Membro* AdaptadorTeste::membro(std::string_view nome) cons
 
 Valor AdaptadorTeste::mudar_conexao(const Valor& m) {
     const Conexao::Ref cx = achar(m["id"]);
-    if (!cx) return recusa("Conexão não encontrada.");
+    if (!cx) return recusa(SEM_CONEXAO);
     for (const auto& [nome, valor] : m["campos"].itens())
         if (const Membro* alvo = membro(nome)) alvo->escrever(*cx, valor);
     for (const Valor& par : m["caminhos"].elementos()) {
@@ -154,6 +154,34 @@ Valor AdaptadorTeste::mudar_conexao(const Valor& m) {
         por_no_caminho(em, caminho, par[1]);
         alvo->escrever(*cx, em[caminho[0].vista()]);
     }
+    return feito();
+}
+
+// The type stands in the request, or beside it.
+Resposta AdaptadorTeste::tratar(const Pedidos& todos, const Valor& args, const Achar& achar) {
+    const Conexao::Ref cx = achar(args[0]["$cx"]);
+    if (!cx) return recusa(SEM_CONEXAO);
+    Valor m = dic(), tipo;
+    for (size_t i = 1; i < args.tamanho(); ++i) (args[i].eh_texto() ? tipo : m) = args[i];
+    if (tipo.nulo()) tipo = m["t"];
+    if (const Barrado nao = guarda::personagem(cx, m, tipo.texto())) return *nao;
+    const auto pedido = todos.find(tipo.texto());
+    return pedido == todos.end() ? recusa("Pedido desconhecido: " + tipo.texto()) : pedido->second(cx, m);
+}
+
+Valor AdaptadorTeste::mudar_mapa(const Valor& m) {
+    const std::string qual = JS::texto(m["mod"]) + "." + JS::texto(m["campo"]);
+    const auto mapa = mapas_.find(qual);
+    if (mapa == mapas_.end()) return recusa("Não existe " + qual);
+    const Valor todo = mapa->second.ler();
+    const std::string chave = JS::texto(m["chave"]);
+    if (JS::v(m["apagar"]))
+        todo.tirar(chave);
+    else if (!m["sub"].nulo() && todo[chave].eh_dic())
+        todo[chave].por(JS::texto(m["sub"]), m["valor"]);
+    else if (m["sub"].nulo())
+        todo.por(chave, m["valor"]);
+    mapa->second.escrever(todo);
     return feito();
 }
 
@@ -185,6 +213,7 @@ void AdaptadorTeste::ligar(Rotas& rotas) {
         return feito();
     });
     rotas.um("teste:chamar", {so_admin}, [this](const Conexao::Ref&, const Valor& m) { return chamar(m); });
+    rotas.um("teste:mapa", {so_admin}, [this](const Conexao::Ref&, const Valor& m) { return mudar_mapa(m); });
     rotas.um("teste:conexoes", {so_admin}, [this](const Conexao::Ref&, const Valor&) { return conexoes(); });
     rotas.um("teste:cx", {so_admin},
              [this](const Conexao::Ref&, const Valor& m) { return mudar_conexao(m); });

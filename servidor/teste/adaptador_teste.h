@@ -11,6 +11,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -22,6 +23,7 @@ class Personagens;
 
 class AdaptadorTeste {
   public:
+    static constexpr const char* SEM_CONEXAO = "Conexão não encontrada.";
     // Gives the connection that an argument {"$cx": number} means.
     using Achar = std::function<Conexao::Ref(const Valor&)>;
     using Operacao = std::function<Resposta(const Valor& args, const Achar&)>;
@@ -44,6 +46,26 @@ class AdaptadorTeste {
     template <class F>
     void operacao(const std::string& modulo, const std::string& nome, F f) {
         por(modulo, nome, std::function(std::move(f)));
+    }
+    // What players may ask of these rooms, as one operation "tratar" of the module: (connection, {t: type, …}).
+    template <class... M>
+    void pedidos(const std::string& modulo, M&... salas) {
+        auto& todos = pedidos_[modulo];
+        const auto de = [&](auto& sala) {
+            for (const auto& p : std::decay_t<decltype(sala)>::TIPOS)
+                todos[std::string(p.tipo)] = [&sala, &p](const Conexao::Ref& cx, const Valor& m) {
+                    return p.responder(sala, cx, m);
+                };
+        };
+        (de(salas), ...);
+        operacoes_[modulo]["tratar"] = [&todos](const Valor& args, const Achar& achar) {
+            return tratar(todos, args, achar);
+        };
+    }
+    // Something that a module remembers by key: all of it is read, and written back when an entry has changed.
+    void mapa(const std::string& modulo, const std::string& nome, std::function<Valor()> ler,
+              std::function<void(const Valor&)> escrever) {
+        mapas_[modulo + "." + nome] = {std::move(ler), std::move(escrever)};
     }
 
     // Something a module remembers about a connection, under the name by which tests know it. `onde` gives a
@@ -101,11 +123,24 @@ class AdaptadorTeste {
     static Barrado so_admin(const Conexao::Ref& cx, const Valor&, const std::string&);
 
   private:
+    using Pedidos = std::map<std::string, Tratador>;
+    static Resposta tratar(const Pedidos& todos, const Valor& args, const Achar& achar);
+    struct Mapa {
+        std::function<Valor()> ler;
+        std::function<void(const Valor&)> escrever;
+    };
     struct Membro {
         std::function<Valor(Conexao&)> ler;
         std::function<void(Conexao&, const Valor&)> escrever;
     };
 
+    template <class... A>
+    static constexpr bool sobre_alguem() {
+        if constexpr (sizeof...(A) == 0)
+            return false;
+        else
+            return std::is_same_v<std::decay_t<std::tuple_element_t<0, std::tuple<A...>>>, Conexao::Ref>;
+    }
     template <class T>
     static T argumento(const Valor& v, const Achar& achar) {
         if constexpr (std::is_same_v<T, Conexao::Ref>) {
@@ -137,6 +172,9 @@ class AdaptadorTeste {
     template <class R, class... A>
     void por(const std::string& modulo, const std::string& nome, std::function<R(A...)> f) {
         operacoes_[modulo][nome] = [f = std::move(f)](const Valor& args, const Achar& achar) -> Resposta {
+            // Whom it is about must be there; others that it names may be missing.
+            if constexpr (sobre_alguem<A...>())
+                if (!achar(args[0]["$cx"])) return recusa(SEM_CONEXAO);
             return [&]<size_t... I>(std::index_sequence<I...>)->Resposta {
                 if constexpr (std::is_void_v<R>) {
                     f(argumento<std::decay_t<A>>(args[I], achar)...);
@@ -152,10 +190,13 @@ class AdaptadorTeste {
     Tarefa<Valor> chamar(Valor m);
     Valor conexoes();
     Valor mudar_conexao(const Valor& m);
+    Valor mudar_mapa(const Valor& m);
     const Membro* membro(std::string_view nome) const;
 
     RedeServidor& rede_;
     std::map<std::string, std::map<std::string, Operacao>> operacoes_;
+    std::map<std::string, Pedidos> pedidos_;
+    std::map<std::string, Mapa> mapas_;
     std::vector<std::pair<std::string, Membro>> membros_;
     std::vector<std::pair<std::string, std::function<Valor(const Conexao::Ref&)>>> extras_;
     std::vector<std::pair<std::string, std::function<Valor()>>> gerais_;

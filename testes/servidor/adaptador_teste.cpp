@@ -1,8 +1,11 @@
 // The automated player's door into a test server, and the closed door of a restore.
 #include "servidor/teste/adaptador_teste.h"
 
+#include "comum/dados.h"
 #include "motor/valores/json.h"
-#include "testes/casa/casa.h"
+#include "servidor/jogo/coleta/coleta_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
+#include "testes/casa/elenco.h"
 
 namespace {
 
@@ -25,6 +28,7 @@ struct Vida_ {
 }  // namespace
 
 class Adaptador : public Casa {};
+class Robo : public Elenco {};
 
 TEST_F(Adaptador, DoesNotExistOnAnOrdinaryServer) {
     abrir();
@@ -55,7 +59,8 @@ TEST_F(Adaptador, CallsAndChangesWhatModulesRemember) {
     EXPECT_EQ(
         pedir("teste:chamar", R"({"mod": "vida", "fn": "maxAgora", "args": [{"$cx": 1}, 5, "a mais"]})"),
         R"({"ok":true,"r":105})");
-    EXPECT_EQ(pedir("teste:chamar", R"({"mod": "vida", "fn": "max_agora"})"), R"({"ok":true,"r":0})");
+    EXPECT_EQ(pedir("teste:chamar", R"({"mod": "vida", "fn": "max_agora"})"),
+              R"({"ok":true,"r":{"erro":"Conexão não encontrada."}})");
     EXPECT_EQ(pedir("teste:chamar", R"({"mod": "vida", "fn": "morrer", "args": [{"$cx": 1}, "queda"]})"),
               R"({"ok":true,"r":"queda"})");
     EXPECT_EQ(pedir("teste:chamar", R"({"mod": "vida", "fn": "nada"})"),
@@ -72,6 +77,44 @@ TEST_F(Adaptador, CallsAndChangesWhatModulesRemember) {
     EXPECT_EQ(eu["pers"]["nome"], Valor("Lia"));
     EXPECT_TRUE(eu["conta"]["admin"].logico());
     EXPECT_EQ(pedir("teste:cx", R"({"id": 99})"), R"({"erro":"Conexão não encontrada."})");
+}
+
+TEST_F(Robo, ReachesTheRoomsOfTheGame) {
+    dados().trocar("regions", json_ou_nulo(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
+        {"name": "Rato", "level": 1, "hp": 9, "category": "comum"}]}]})"));
+    abrir({"--teste-config={}"});
+    Heroi lia;
+    nascer(lia, "Lia");
+    const MobRef rato = servidor->monstros->criar(json_ou_nulo(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+    ASSERT_TRUE(rato);
+    Visita robo;
+    ASSERT_TRUE(robo.entrar(servidor->porta()) && robo.pedir("teste:admin")["ok"].logico());
+    const auto chamar = [&](const char* mod, const char* fn, const Valor& args) {
+        return robo.pedir("teste:chamar", dic({{"mod", mod}, {"fn", fn}, {"args", args}}));
+    };
+    const Valor ela = dic({{"$cx", conexao(lia)->id}});
+    EXPECT_EQ(erro(chamar("mundo", "pub", lista())["r"]), "Conexão não encontrada.");
+    EXPECT_EQ(chamar("mundo", "pub", lista({ela}))["r"]["nome"], Valor("Lia"));
+    EXPECT_TRUE(
+        chamar("leilao", "tratar", lista({ela, dic({{"t", "leilao:meus"}})}))["r"]["caixa"].eh_lista());
+    EXPECT_EQ(chamar("combate", "nivelRef", lista({ela}))["r"], Valor(1));
+
+    const auto mudar = [&](const char* tipo, const char* json) {
+        return robo.pedir(tipo, json_ou_nulo(json));
+    };
+    EXPECT_TRUE(
+        mudar("teste:mapa", R"({"mod": "coleta", "campo": "cargas", "chave": "a", "valor": {"n": 2}})")["ok"]
+            .logico());
+    EXPECT_EQ(servidor->coleta->nos().cargas().at("a").n, 2);
+    EXPECT_EQ(erro(mudar("teste:mob", R"({"id": "nenhum", "campos": {}})")), "Monstro não encontrado.");
+    const Valor fere = dic({{"id", rato->id}, {"campos", dic({{"hp", 4}, {"st", "r"}})}});
+    EXPECT_TRUE(robo.pedir("teste:mob", fere)["ok"].logico());
+    EXPECT_EQ(rato->hp, 4);
+
+    const Valor tudo = robo.pedir("teste:conexoes");
+    EXPECT_EQ(tudo["monstros"][0]["hp"], Valor(4));
+    EXPECT_TRUE(tudo["esgotoFila"].eh_lista());
+    EXPECT_EQ(tudo["lista"][0]["_nivelRef"], Valor(1));
 }
 
 TEST_F(Adaptador, MaintenanceClosesTheDoorAndSendsPlayersOut) {

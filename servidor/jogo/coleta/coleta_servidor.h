@@ -17,6 +17,7 @@ class ColetaServidor {
   public:
     explicit ColetaServidor(Servidor& s) : s_(s), nos_(s), troncos_(s) {}
 
+    NosDeColeta& nos() { return nos_; }
     Valor coletar(const Conexao::Ref& cx, const Valor& m);
 
     // He has one pair of hands for wood, ore, herbs and hides. The refusal when work that takes `dur` ms is

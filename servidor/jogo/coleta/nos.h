@@ -27,6 +27,7 @@ class NosDeColeta {
     // After a stroke. Who stands near one that is empty now sees it go.
     void guardar(const Conexao::Ref& cx, const Peca& p, const RegrasColeta::Carga& carga);
     Valor cortados();  // [[oid, when the first charge is back]]
+    auto& cargas() { return cargas_; }  // for tests
 
   private:
     Servidor& s_;
