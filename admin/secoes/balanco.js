@@ -81,7 +81,7 @@ secao({
         {id: "nome", nome: "Nome", largura: telefone() ? "150px" : "minmax(360px, 3fr)", valor: (l) => l.nome,
           celula: (l) => h("span", {title: l.id}, l.nome)},
         ...Object.keys(dados.rotulos).filter((c) => ha.has(c)).map((c) => ({
-          id: c, nome: curto(dados.rotulos[c]), dica: dados.rotulos[c], largura: `minmax(${Math.max(76, 34 + 8 * curto(dados.rotulos[c]).length)}px, 1fr)`, num: true, valor: (l) => l.campos[c],
+          id: c, nome: curto(dados.rotulos[c]), dica: dados.rotulos[c], largura: `minmax(${Math.max(64, 30 + 8 * curto(dados.rotulos[c]).length)}px, 1fr)`, num: true, valor: (l) => l.campos[c],
           celula: (l) => (c in l.campos ? valorEditavel(l, c) : ""),
         })),
       ]);
