@@ -2,8 +2,7 @@
 // of it belongs to whom.
 //
 // Things and money are the owner part. Server and player's game each hold a copy, and the server's counts.
-// The keys of `DO_SERVIDOR` are written by the server alone; all else is told by the player's game with its
-// saves.
+// Of all else a save writes only what `DO_JOGADOR` names; a key that stands nowhere here is the server's own.
 #pragma once
 
 #include <string_view>
@@ -15,13 +14,23 @@ class Personagem {
     // The places for things.
     static constexpr const char* DONO[] = {"inventory", "bankItems", "houseChest",
                                            "shipHold",  "boatFish",  "vehicleCargo"};
+    // What the player's game writes, and the server keeps for him.
+    static constexpr const char* DO_JOGADOR[] = {
+        // The server judges it (`VivoServidor`).
+        "level", "xp", "hp", "mana", "professions", "talents", "vehicle", "veicEstacionado",
+        // What he has set and noted, and what his game remembers.
+        "barSets", "barSet", "passBar", "atalhoPot", "atalhoComida", "titulo", "anotacoes", "quests",
+        "questsDone", "questProg", "stats", "visitou", "bestiary", "masmChefes", "nodesCut", "skillUses",
+        "usosSerie", "animals", "agua", "barcoEstacionado", "party", "guild",
+        // What he is under for the moment.
+        "buffs", "shield", "cargas", "cargasAte", "rootUntil", "slowUntil", "atordAte"};
+    // What the player is told whenever the server changes his character.
     static constexpr const char* DO_SERVIDOR[] = {
         "antiBotSrv",  "fragmentosExtra", "nivelTrava",      "pkgQueue", "pergaminhos", "buffsServidor",
         "professions", "missoesSrv",      "fazendaSrv",      "pkSrv",    "jailedUntil", "jailCity",
         "obras",       "saqueChefe",      "masmSaque",       "statsSrv", "vehicleWear", "petGuilda",
         "petCompras",  "barcosFeitos",    "barcosGuardados", "veiculos", "teleUniAte",  "tpSalvo",
-        "espacos3010", "comprasUnicas",   "invExtra",        "terceira", "eventosSrv",
-        "ship"};
+        "espacos3010", "comprasUnicas",   "invExtra",        "terceira", "eventosSrv",  "ship"};
 
     // The record of a character that has never been in the world.
     static Valor novo(std::string_view nome, std::string_view classe);

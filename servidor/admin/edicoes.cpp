@@ -10,12 +10,12 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/ficha/limites_da_ficha.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/admin_servidor.h"
 #include "servidor/banco/banco.h"
 #include "servidor/ficha/mexer.h"
-#include "servidor/ficha/negocio.h"
 #include "servidor/rede/resultado.h"
 
 namespace {
@@ -272,7 +272,7 @@ Valor Edicoes::tirar_item(const Conexao::Ref& cx, const Valor& m) {
 
 Valor Edicoes::dinheiro(const Conexao::Ref& cx, const Valor& m) {
     const auto bronze = AdminServidor::inteiro(m["bronze"]);
-    if (!bronze || *bronze < 0 || static_cast<double>(*bronze) > bolso_max())
+    if (!bronze || *bronze < 0 || static_cast<double>(*bronze) > LimitesDaFicha::agora().bronze_max)
         return recusa("Valor inválido.");
     const Valor r =
         mex_.mexer(quem(m), [&](const Valor& ch) { ch.dic_em("currency").por("bronze", *bronze); });

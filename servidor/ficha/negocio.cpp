@@ -2,15 +2,10 @@
 
 #include <algorithm>
 
-#include "comum/dados.h"
-#include "comum/js.h"
+#include "comum/regras/ficha/limites_da_ficha.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
-
-namespace {
-constexpr double BOLSO_MAX = 2e9;
-}
 
 Valor negocio(Servidor& s, int64_t quem, const char* motivo, const std::function<std::string()>& linhas,
               const Mexer::Mudanca& mudanca) {
@@ -23,8 +18,6 @@ Valor negocio(Servidor& s, int64_t quem, const char* motivo, const std::function
     return ok || r.tem("erro") ? r : recusa(NAO_GRAVOU);
 }
 
-double bolso_max() {
-    return JS::ou(dados().obter("servidor")["seguranca"]["save"]["bronzeMax"], BOLSO_MAX);
+double cabe_no_bolso(const Valor& ch) {
+    return std::max(0.0, LimitesDaFicha::agora().bronze_max - RegrasItens::bronze(ch));
 }
-
-double cabe_no_bolso(const Valor& ch) { return std::max(0.0, bolso_max() - RegrasItens::bronze(ch)); }

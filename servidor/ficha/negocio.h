@@ -19,5 +19,4 @@ class Servidor;
 Valor negocio(Servidor& s, int64_t quem, const char* motivo, const std::function<std::string()>& linhas,
               const Mexer::Mudanca& mudanca);
 
-double bolso_max();                     // as much money may anybody carry
-double cabe_no_bolso(const Valor& ch);  // and so much more may he
+double cabe_no_bolso(const Valor& ch);  // so much more money may he carry

@@ -11,6 +11,7 @@
 #include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/ficha/limites_da_ficha.h"
 #include "comum/regras/habilidades/fragmentos.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
@@ -31,7 +32,7 @@ using Motivos = std::vector<std::string>;
 
 constexpr size_t FORCADOS = 10;  // saves in as many seconds: each of them is long to read and to write
 constexpr double MINUTOS_GUARDADOS = 10;  // of what a bucket gets, beyond its slack
-constexpr size_t MOTIVO_MAX = 30;
+constexpr size_t MOTIVO_MAX = 30, CHAVE_MAX = 40, PERDIDAS_MAX = 50;
 constexpr const char* NAO_BATE = "O servidor recusou dados que não batem com o jogo.";
 
 std::string n(double numero) { return texto_de_numero(numero); }
@@ -74,21 +75,23 @@ void juntar_profissoes(const Valor& viva, const Valor& novo, bool teste) {
     novo.por("professions", juntas);
 }
 
-// What the server knows better than the player's game.
-void por_o_que_vale(const Valor& viva, const Valor& novo) {
-    for (const char* chave : Personagem::DO_SERVIDOR) {
-        if (viva.tem(chave))
-            novo.por(chave, viva[chave]);
+// The record as the server has it, with what the player's game may write.
+Valor por_o_que_vale(const Valor& viva, const Valor& dita) {
+    const Valor novo = Valor::novo_dic(viva.tamanho());
+    novo.fundir(viva);
+    for (const char* chave : Personagem::DO_JOGADOR) {
+        if (dita.tem(chave))
+            novo.por(chave, dita[chave]);
         else
             novo.tirar(chave);
     }
-    Personagem::por_dono(novo, Personagem::parte_dono(viva));
     // Nobody loads or rides what he has not learned to drive.
     const auto alheio = [&](const Valor& vid) {
         return JS::v(vid) && !contem(viva["veiculos"], vid.vista());
     };
     if (alheio(novo["vehicle"])) novo.por("vehicle", Valor());
     if (alheio(novo["veicEstacionado"]["vid"])) novo.por("veicEstacionado", Valor());
+    return novo;
 }
 
 }  // namespace
@@ -148,10 +151,10 @@ bool VivoServidor::guardar(const Conexao::Ref& cx, const Valor& antes, const Rit
 
 void VivoServidor::conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
                                   Motivos& motivos) {
-    const Valor regras = dados().obter("servidor")["seguranca"]["save"];
+    const LimitesDaFicha& r = LimitesDaFicha::agora();
     const auto ganho = conferir_dono::ganhos(atual, nova);
-    auto& itens = balde(cx, "itens", regras["itensPorMinuto"].real(), regras["itensFolga"].real());
-    auto& bronze = balde(cx, "bronze", regras["bronzePorMinuto"].real(), regras["bronzeFolga"].real());
+    auto& itens = balde(cx, "itens", r.itens_minuto, r.itens_folga);
+    auto& bronze = balde(cx, "bronze", r.bronze_minuto, r.bronze_folga);
     if (ganho.itens > itens.v)
         motivos.push_back("ganhou " + n(ganho.itens) +
                           " itens de uma vez (possível agora: " + n(std::floor(itens.v)) + ")");
@@ -209,14 +212,14 @@ Valor VivoServidor::estado_de(const Conexao::Ref& cx, std::string_view texto, bo
     return estado(cx, salvo["character"], salvo["position"], admin);
 }
 
-// `novo` comes from the player's game, and nobody else holds it.
-Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valor& posicao, bool admin) {
+// `dita` comes from the player's game, and nobody else holds it.
+Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& dita, const Valor& posicao, bool admin) {
     if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
     const auto registrar = [&](const char* tipo, const std::string& detalhe) {
         banco_.registrar(tipo, cx->conta_id(), {}, detalhe);
     };
     const std::string& nome = cx->pers->nome;
-    if (JS::texto(novo["name"]) != nome || JS::texto(novo["classId"]) != cx->pers->classe) {
+    if (JS::texto(dita["name"]) != nome || JS::texto(dita["classId"]) != cx->pers->classe) {
         registrar("save:recusado", "nome/classe trocados (" + nome + ")");
         return recusa("Nome e classe não podem mudar.");
     }
@@ -224,7 +227,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     auto& e = cx->estado<Estado>();
     const Valor viva = cx->ch;
     const Ritmo ritmo = cx->estado<Ritmo>();
-    por_o_que_vale(viva, novo);
+    const Valor novo = por_o_que_vale(viva, dita);
     reconciliar_xp(cx, novo, admin);
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>()) {
         novo.por("hp", JS::round(vida->hp));
@@ -232,6 +235,7 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     }
     if (reconciliar_fazendas) reconciliar_fazendas(cx, novo);
     juntar_profissoes(viva, novo, modo_teste().so_mede(admin));
+    anotar_perdidas(cx, dita, novo);
     // Crystals that he can't have paid for stay as they were.
     if (!admin && !(novo["talents"] == viva["talents"]) &&
         fragmentos::gastos(novo) > fragmentos::ganhos(novo))
@@ -258,6 +262,17 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& novo, const Valo
     return feito();
 }
 
+// Whoever forgot to name a key in `Personagem::DO_JOGADOR` reads here why nobody finds again what he had set.
+void VivoServidor::anotar_perdidas(const Conexao::Ref& cx, const Valor& dita, const Valor& novo) {
+    for (const auto& [chave, valor] : dita.itens()) {
+        if (valor.nulo() || novo.tem(chave) || perdidas_.size() >= PERDIDAS_MAX) continue;
+        if (std::ranges::any_of(Personagem::DO_SERVIDOR, [&](const char* k) { return chave == k; })) continue;
+        const std::string nome(texto::primeiros(chave, CHAVE_MAX));
+        if (perdidas_.insert(nome).second)
+            banco_.registrar("save:chave-ignorada", cx->conta_id(), {}, cx->pers->nome + ": " + nome);
+    }
+}
+
 // Things and money are judged when they come by themselves.
 Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo) const {
     const Valor sem_coisas = dic({{"level", novo["level"]},
@@ -274,16 +289,16 @@ Motivos VivoServidor::conferir(const Conexao::Ref& cx, const Valor& novo) const 
 
 void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin) {
     const Valor servidor = dados().obter("servidor");
-    const Valor &save = servidor["seguranca"]["save"], &regra = servidor["combate"]["xpEstado"];
+    const Valor& regra = servidor["combate"]["xpEstado"];
+    const LimitesDaFicha& save = LimitesDaFicha::agora();
     const double nivel = Personagem::nivel(cx->ch), xp = xp_de(cx->ch);
     const double dito = JS::finito(novo["level"]) ? std::floor(novo["level"].real()) : 1;
     const double nivel_dito = std::clamp(dito, 1.0, RegrasCombate::nivel_max()), xp_dito = xp_de(novo);
 
     // Far too many levels: the save stays as it is, and is refused for them.
-    const double folga_niveis = save["niveisFolga"].real(2), aceito = cx->estado<Estado>().aceito;
-    const double desde =
-        std::max(save["minutosMin"].real(1) * MINUTO_MS, aceito > 0 ? JS::agora() - aceito : 0);
-    const double niveis = std::ceil(save["niveisPorHora"].real(12) * desde / HORA_MS) + folga_niveis;
+    const double folga_niveis = save.niveis_folga, aceito = cx->estado<Estado>().aceito;
+    const double desde = std::max(save.minutos_min * MINUTO_MS, aceito > 0 ? JS::agora() - aceito : 0);
+    const double niveis = std::ceil(save.niveis_hora * desde / HORA_MS) + folga_niveis;
     if (!admin && nivel_dito - nivel > niveis) return;
 
     const Valor vale = dic({{"level", nivel}, {"xp", xp}, {"nivelTrava", cx->ch["nivelTrava"]}});

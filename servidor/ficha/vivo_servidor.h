@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -73,7 +74,8 @@ class VivoServidor {
     void conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
                         std::vector<std::string>& motivos);
     Valor estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin);
-    Valor estado(const Conexao::Ref& cx, const Valor& novo, const Valor& posicao, bool admin);
+    Valor estado(const Conexao::Ref& cx, const Valor& dita, const Valor& posicao, bool admin);
+    void anotar_perdidas(const Conexao::Ref& cx, const Valor& dita, const Valor& novo);
     std::vector<std::string> conferir(const Conexao::Ref& cx, const Valor& novo) const;
     void reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin);
 
@@ -81,4 +83,5 @@ class VivoServidor {
     Banco& banco_;
     const Seguranca& seg_;
     Personagens& pers_;
+    std::set<std::string> perdidas_;  // keys of saves that nobody keeps, each told once
 };

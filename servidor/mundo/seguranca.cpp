@@ -12,6 +12,7 @@
 #include "comum/inteiros.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/ficha/limites_da_ficha.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
@@ -47,17 +48,7 @@ struct Regras {
             f("violacoesParaAgir", para_agir), f("acao", acao), f("corrida", corrida);
         }
     } andar;
-    struct Registro {
-        double bronze_max = 1e15, lugares_max = 1000, minutos_min = 1, niveis_hora = 12, niveis_folga = 2;
-        double bronze_minuto = 0, bronze_folga = 0, itens_minuto = 0, itens_folga = 0;
-        void campos(auto&& f) {
-            f("bronzeMax", bronze_max), f("slotsMax", lugares_max), f("minutosMin", minutos_min);
-            f("niveisPorHora", niveis_hora), f("niveisFolga", niveis_folga);
-            f("bronzePorMinuto", bronze_minuto), f("bronzeFolga", bronze_folga);
-            f("itensPorMinuto", itens_minuto), f("itensFolga", itens_folga);
-        }
-    } registro;
-    void campos(auto&& f) { f("movimento", andar), f("save", registro); }
+    void campos(auto&& f) { f("movimento", andar); }
 
     // Of other tables.
     double a_pe = 0;       // pixels a second; 0: nobody is judged
@@ -125,7 +116,8 @@ void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::strin
     for (const char* onde : LUGARES) {
         if (!ch.tem(onde)) continue;
         const Valor& lugares = ch[onde];
-        if (!lugares.eh_lista() || static_cast<double>(lugares.tamanho()) > regras().registro.lugares_max) {
+        if (!lugares.eh_lista() ||
+            static_cast<double>(lugares.tamanho()) > LimitesDaFicha::agora().lugares_max) {
             motivos.push_back(std::string(onde) + " inválido");
             continue;
         }
@@ -155,7 +147,7 @@ void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::strin
 }
 
 void conferir_crescimento(const Valor& antes, const Valor& ch, double ms, std::vector<std::string>& motivos) {
-    const Regras::Registro& r = regras().registro;
+    const LimitesDaFicha& r = LimitesDaFicha::agora();
     const double minutos = std::max(r.minutos_min, ms / MINUTO_MS);
 
     const double niveis = ch["level"].real() - antes["level"].real();
@@ -290,7 +282,7 @@ void Seguranca::liberar_salto(Conexao& cx, int64_t ms, const std::optional<Posic
 
 std::vector<std::string> Seguranca::conferir_save(const Valor& anterior, const Valor& ch, double ms_desde,
                                                   const Valor& base) const {
-    const double bronze_max = regras().registro.bronze_max;
+    const double bronze_max = LimitesDaFicha::agora().bronze_max;
     std::vector<std::string> motivos;
     if (!inteiro_entre(ch["level"], 1, RegrasCombate::nivel_max()))
         motivos.push_back("nível inválido (" + curto(ch["level"]) + ")");

@@ -208,7 +208,9 @@ TEST_F(MelhoriaTeste, AChangedGameGainsNothingFromAfarOrByAskingTwice) {
     EXPECT_EQ(certas, 1);
     EXPECT_EQ(vestida()["mel"].real(), 1);
 
-    dados().obter("servidor")["seguranca"]["npcPerto"].por("ativo", true);
+    const Valor de_perto = dados().obter("servidor").clonar();
+    de_perto["seguranca"]["npcPerto"].por("ativo", true);
+    dados().trocar("servidor", de_perto);
     lia.rede.mandar("pos", dic({{"mapa", "mundo"}, {"x", 100}, {"y", 100}}));
     EXPECT_EQ(erro("npc:melhorar", "ferreiro", R"({"ref": "eq:arma"})"), "Chegue perto do NPC para usar.");
 }

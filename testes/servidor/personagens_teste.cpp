@@ -81,16 +81,16 @@ TEST_F(PersonagensTeste, ASecondDeviceFindsWhatTheFirstOneLeft) {
     Heroi a, b;
     ASSERT_NO_FATAL_FAILURE(nascer(a, "Lia"));
     const Valor token = conexao(a)->token;
-    a.ficha.por("favorito", 1);
+    a.ficha.por("barSet", 1);
     EXPECT_TRUE(a.salvar(a.ficha)["ok"].logico());
-    a.ficha.por("favorito", 2);
+    a.ficha.por("barSet", 2);
     EXPECT_TRUE(a.salvar(a.ficha, dic({{"world", true}, {"x", 700}, {"y", 800}}), false)["adiado"].logico());
     conexao(a)->estado<EstadoVida>().hp = 7.4;
 
     ASSERT_TRUE(b.entrar(servidor->porta()));
     ASSERT_TRUE(b.pedir("sessao", dic({{"token", token}}))["ok"].logico());
     const Valor r = entrar(b, a.id);
-    EXPECT_EQ(b.ficha["favorito"].inteiro(), 2);
+    EXPECT_EQ(b.ficha["barSet"].inteiro(), 2);
     EXPECT_EQ(b.ficha["hp"].inteiro(), 7);
     EXPECT_EQ(r["dados"]["position"]["x"].inteiro(), 700);
     ASSERT_TRUE(ate([&] { return !a.rede.conectado(); }));
@@ -161,7 +161,7 @@ TEST_F(PersonagensTeste, ChangingTheCharacterBeginsAfresh) {
         h.pedir("pers:criar",
                 dic({{"nome", "Bia"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}))["personagem"]["id"];
     const Conexao::Ref cx = conexao(h);
-    h.ficha.por("favorito", 5);
+    h.ficha.por("barSet", 5);
     EXPECT_TRUE(h.salvar(h.ficha, dic({{"world", true}, {"x", 700}, {"y", 800}}))["ok"].logico());
     auto& vida = cx->estado<EstadoVida>();
     vida.hp = 3, vida.ult_dano = JS::agora();
@@ -174,7 +174,7 @@ TEST_F(PersonagensTeste, ChangingTheCharacterBeginsAfresh) {
     EXPECT_TRUE(entrar(h, bia.inteiro())["dados"]["position"].nulo());
     EXPECT_FALSE(cx->estado_ou_nada<EstadoVida>());
     EXPECT_EQ(servidor->presentes.todos().size(), 1u);
-    EXPECT_EQ(guardada(lia)["character"]["favorito"].inteiro(), 5);
+    EXPECT_EQ(guardada(lia)["character"]["barSet"].inteiro(), 5);
     EXPECT_EQ(guardada(lia)["character"]["hp"].inteiro(), 3);
     EXPECT_TRUE(h.pedir("conta:sair")["ok"].logico());
     EXPECT_TRUE(servidor->presentes.todos().empty());

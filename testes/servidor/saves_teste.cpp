@@ -32,23 +32,30 @@ TEST_F(SavesTeste, TakesOverWhatThePlayerMayTellAndKeepsTheRest) {
     servidor->mex->mexer(h.id, [](const Valor& ch) {
         ch.por("missoesSrv", dic({{"aceitas", dic({{"m1", 1}})}}));
         ch.por("nivelTrava", Valor());
+        ch.por("salaNova", dic({{"senha", 3}}));  // of a room that nobody has listed anywhere
         ch["currency"].por("bronze", 50);
     });
-    const Valor meu = h.ficha.clonar();
+    const Valor meu = h.ficha.clonar();  // as his game knew it before
     meu.por("barSets", lista({1}));
+    meu.por("anotacoes", lista({"ervas"}));
     meu["inventory"].por(0, coisa("ITM_ERVA_v01", 9));
     meu.por("currency", dic({{"bronze", 999}, {"conchas", 4}}));
     meu.por("missoesSrv", dic({{"aceitas", dic()}}));
-    for (const char* chave : {"nivelTrava", "eventosSrv", "veiculos", "invExtra"}) meu.por(chave, 7);
-    EXPECT_TRUE(h.salvar(meu)["ok"].logico());
+    for (const char* chave : {"nivelTrava", "eventosSrv", "veiculos", "invExtra", "inventada"})
+        meu.por(chave, 7);
+    for (int vez = 0; vez < 2; ++vez) EXPECT_TRUE(h.salvar(meu)["ok"].logico());
 
     const Valor ch = guardada(h.id)["character"];
     EXPECT_EQ(ch["barSets"], lista({1}));
+    EXPECT_EQ(ch["anotacoes"], lista({"ervas"}));
     EXPECT_TRUE(ch["inventory"][0].nulo());
-    EXPECT_EQ(ch["currency"], dic({{"bronze", 50}, {"conchas", 4}}));
+    EXPECT_EQ(ch["currency"], dic({{"bronze", 50}}));
     EXPECT_EQ(ch["missoesSrv"]["aceitas"]["m1"].inteiro(), 1);
+    EXPECT_EQ(ch["salaNova"]["senha"].inteiro(), 3);
     EXPECT_TRUE(ch["nivelTrava"].nulo());
-    for (const char* chave : {"eventosSrv", "veiculos", "invExtra"}) EXPECT_FALSE(ch.tem(chave)) << chave;
+    for (const char* chave : {"eventosSrv", "veiculos", "invExtra", "inventada"})
+        EXPECT_FALSE(ch.tem(chave)) << chave;
+    EXPECT_EQ(registros("save:chave-ignorada"), 1) << "for the one that nobody knows, once";
 
     meu.por("name", "Bia");
     EXPECT_EQ(h.salvar(meu)["erro"].vista(), "Nome e classe não podem mudar.");
@@ -80,22 +87,22 @@ TEST_F(SavesTeste, ACharacterThatCannotBeTrueEndsTheLineAndChangesNothing) {
 
 TEST_F(SavesTeste, ComeNoOftenerThanTheyMay) {
     JS::desloc = 0;
-    h.ficha.por("favorito", 1);
+    h.ficha.por("barSet", 1);
     EXPECT_TRUE(h.salvar(h.ficha, {}, false)["ok"].logico());
-    h.ficha.por("favorito", 2);
+    h.ficha.por("barSet", 2);
     EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
-    EXPECT_EQ(viva()["favorito"].inteiro(), 1);
+    EXPECT_EQ(viva()["barSet"].inteiro(), 1);
     EXPECT_TRUE(servidor->vivo->tick(servidor->presentes.todos()).empty());
-    EXPECT_EQ(viva()["favorito"].inteiro(), 1);
+    EXPECT_EQ(viva()["barSet"].inteiro(), 1);
     JS::desloc += 5001;
     EXPECT_TRUE(servidor->vivo->tick(servidor->presentes.todos()).empty());
-    EXPECT_EQ(viva()["favorito"].inteiro(), 2);
+    EXPECT_EQ(viva()["barSet"].inteiro(), 2);
 
-    h.ficha.por("favorito", 3);
+    h.ficha.por("barSet", 3);
     EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
     h.rede.desconectar();
     ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
-    EXPECT_EQ(guardada(h.id)["character"]["favorito"].inteiro(), 3);
+    EXPECT_EQ(guardada(h.id)["character"]["barSet"].inteiro(), 3);
 }
 
 TEST_F(SavesTeste, NobodyForcesSavesWithoutEnd) {
@@ -113,14 +120,14 @@ TEST_F(SavesTeste, AClockThatIsSetBackStopsNothing) {
     };
     EXPECT_TRUE(mudar(50));
     EXPECT_TRUE(h.salvar(h.ficha, {}, false)["ok"].logico());
-    h.ficha.por("favorito", 1);
+    h.ficha.por("barSet", 1);
     EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
     JS::desloc = -3600e3;
     EXPECT_TRUE(mudar(60));
     servidor->vivo->tick(servidor->presentes.todos());
-    EXPECT_EQ(viva()["favorito"].inteiro(), 1);
+    EXPECT_EQ(viva()["barSet"].inteiro(), 1);
     JS::desloc += 5000;
-    h.ficha.por("favorito", 2);
+    h.ficha.por("barSet", 2);
     EXPECT_FALSE(h.salvar(h.ficha, {}, false)["adiado"].logico());
 }
 

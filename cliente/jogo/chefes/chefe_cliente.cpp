@@ -186,8 +186,6 @@ void ChefeCliente::caiu(const Valor& d) {
     else if (saque)
         coisas.push_back(frase("%s ouro, %s XP", fmt(d["bronze"].real()), fmt(d["xp"].real())));
     if (saque) {
-        const Valor mortes = estado().character.dic_em("chefes");
-        mortes.por(id.texto(), mortes[id.vista()].real() + 1);
         jogo_.evento("chefe", dic({{"alvo", id}, {"nome", def["nome"]}}));
     } else if (JS::v(motivo)) {
         jogo_.dizer(sem_saque(motivo.vista()));

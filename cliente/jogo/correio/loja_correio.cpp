@@ -48,7 +48,6 @@ struct NoCorreio {
     }
 };
 
-constexpr int NOME_MAX = 40, ASSUNTO_MAX = 40, TEXTO_MAX = 400, ANEXOS_MAX = 4;
 constexpr size_t AMIGOS_MOSTRAR = 12;
 constexpr Cor PAPEL = "#ecd9a8", PAPEL_CLARO = "#f7ebc8", TINTA = "#3a2418", TINTA_FRACA = "#7d6244",
               LACRE = "#a32a4b";
@@ -253,7 +252,7 @@ void despachar(JanelasHud& janelas, NoCorreio& e, const Valor& c, const char* ti
 }
 
 void responder(JanelasHud& janelas, NoCorreio& e, const Valor& c) {
-    const auto max = static_cast<size_t>(JS::ou(e.regras.dados()["assuntoMax"], ASSUNTO_MAX));
+    const auto max = static_cast<size_t>(e.regras.dados()["assuntoMax"].inteiro());
     const std::string sobre = "Re: " + c["assunto"].texto();
     e.folha_nova(c["de"].texto(), std::string(texto::primeiros(sobre, max)));
     e.aba = "escrever", e.aberta = 0;
@@ -350,7 +349,7 @@ void anexados(JanelasHud& janelas, Linha& campo, NoCorreio& e) {
 }
 
 void anexar(JanelasHud& janelas, NoCorreio& e, int lugar) {
-    const double max = JS::ou(e.regras.dados()["anexosMax"], ANEXOS_MAX);
+    const double max = e.regras.dados()["anexosMax"].real();
     const Valor it = estado().character["inventory"][lugar];
     if (const auto a = e.anexo(lugar); a != e.anexos.end())
         e.anexos.erase(a);
@@ -377,14 +376,14 @@ void escrever_carta(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
     auto& quem = campo("Para").criar<Coluna>(6);
     quem.crescer();
     auto& para = campo_win(quem, "Nome do personagem");
-    ligar(para, "correio:para", e.para, NOME_MAX);
+    ligar(para, "correio:para", e.para, regras["nomeMax"].real());
     amigos(janelas, quem, e);
     auto& assunto = campo_win(campo("Assunto"), "Assunto");
     assunto.crescer();
-    ligar(assunto, "correio:assunto", e.assunto, JS::ou(regras["assuntoMax"], ASSUNTO_MAX));
+    ligar(assunto, "correio:assunto", e.assunto, regras["assuntoMax"].real());
     auto& texto = campo("Mensagem").criar<CampoLongo>("Escreva a sua mensagem");
     texto.por_minimo({0, 84}), texto.crescer();
-    ligar(texto, "correio:texto", e.texto, JS::ou(regras["textoMax"], TEXTO_MAX));
+    ligar(texto, "correio:texto", e.texto, regras["textoMax"].real());
     if (janelas.hud.toque) {
         EstiloDeCampo estilo = texto.estilo();
         estilo.letra.tamanho = 16;
@@ -393,8 +392,7 @@ void escrever_carta(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
     auto& ouro = campo_num(campo("Ouro"), "correio:ouro", e.ouro, 0, 1e9);
     ouro.por_minimo({120, 0});
     ouro.mudou.ligar([&e, &ouro](const std::string&) { e.ouro = numero(ouro); });
-    anexados(janelas,
-             campo(frase("Anexos (%d/%s)", e.anexos.size(), JS::ou(regras["anexosMax"], ANEXOS_MAX))), e);
+    anexados(janelas, campo(frase("Anexos (%d/%s)", e.anexos.size(), regras["anexosMax"])), e);
 
     auto& lado = metades.criar<Coluna>(8);
     lado.por_minimo({372, 0});

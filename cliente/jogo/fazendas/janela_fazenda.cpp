@@ -17,6 +17,7 @@
 #include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
+#include "comum/regras/fazendas/convidado.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/texto.h"
@@ -25,7 +26,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double LADO_DO_MAPA = 240, QUADRA_MAX = 60, NICK_MAX = 24;
+constexpr double LADO_DO_MAPA = 240, QUADRA_MAX = 60;
 constexpr const char* JANELA = "farm";
 
 struct NaFazenda {
@@ -230,8 +231,7 @@ void aba_gente(Coluna& corpo, const Aqui& a) {
     auto& campo = campo_win(l, "Nick do jogador");
     campo.nome = "convidar", campo.crescer();
     const auto convidar = [a, &campo] {
-        const std::string nick(
-            texto::primeiros(texto::aparado(campo.texto()), static_cast<size_t>(NICK_MAX)));
+        const std::string nick = nick_do_convidado(campo.texto());
         if (nick.empty()) return a.jogo().dizer("Digite o nick do jogador.");
         campo.por_texto("");
         a.pedir("autorizar", dic({{"nick", nick}, {"add", true}}),

@@ -11,13 +11,14 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/ui/desenhos.h"
 #include "comum/js.h"
+#include "comum/regras/guildas/graus_do_talento.h"
 #include "comum/regras/itens/regras_itens.h"
 
 using namespace kit;
 
 namespace {
 
-constexpr double ICONE = 48, TALENTO_MAX = 5, BARRA_ALTA = 16, FECHADA = 0.55;
+constexpr double ICONE = 48, BARRA_ALTA = 16, FECHADA = 0.55;
 
 // So many of so many: a row of small squares.
 class Graus : public Controle {
@@ -36,7 +37,7 @@ class Graus : public Controle {
 
 void um_talento(JanelasHud& janelas, Coluna& corpo, const Valor& g, const Valor& t, bool aberta) {
     const Valor& e = g["evo"];
-    const double tem = e["talentos"][t["id"].vista()].real(), max = JS::ou(t["max"], TALENTO_MAX);
+    const double tem = e["talentos"][t["id"].vista()].real(), max = graus_do_talento(t);
     auto& f = ficha(corpo);
     f.opacidade = aberta ? 1 : FECHADA;
     f.figura.criar<Figura>(tex(t["icone"]), Vec2(ICONE, ICONE));

@@ -16,6 +16,7 @@
 #include <string>
 #include <string_view>
 
+#include "comum/regras/habilidades/regras_hab.h"
 #include "motor/palco/controles/controle.h"
 #include "motor/valores/valor.h"
 
@@ -35,7 +36,7 @@ class BarraDeAcoes : public Controle {
     void ao_quadro(double dt) override;
 
   private:
-    static constexpr size_t SKILLS = 5;
+    static constexpr size_t SKILLS = RegrasHab::NA_BARRA;
     // What a place does now, and what it waits for.
     struct Lugar {
         SlotV3* slot = nullptr;

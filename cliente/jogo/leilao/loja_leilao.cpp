@@ -30,7 +30,7 @@ AbaNpc aba_leilao;
 
 namespace {
 
-constexpr double NIVEL_MAX = 9999, PRECO_MAX = 1e9, DURACAO = 48;
+constexpr double PRECO_MAX = 1e9, DURACAO = 48;
 constexpr size_t DESCRICAO_MAX = 80;
 
 struct NoLeilao {
@@ -46,15 +46,15 @@ struct NoLeilao {
     Copia regras, meus, achados;
 
     Valor busca() const {
-        const auto nivel = [](const std::string& t, double padrao) {
+        const auto nivel = [](const std::string& t) {
             const double n = JS::parse_int(Valor(t));
-            return std::isfinite(n) ? n : padrao;
+            return std::isfinite(n) ? n : 0;  // any
         };
         return dic({{"busca", texto::aparado(nome)},
                     {"categoria", categoria},
                     {"raridade", raridade},
-                    {"nivelMin", nivel(de, 0)},
-                    {"nivelMax", nivel(ate, NIVEL_MAX)},
+                    {"nivelMin", nivel(de)},
+                    {"nivelMax", nivel(ate)},
                     {"pagina", pagina}});
     }
     void procurar(JanelasHud& janelas, double qual = 0) {

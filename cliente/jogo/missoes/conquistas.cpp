@@ -82,7 +82,6 @@ Tarefa<bool> Conquistas::resgatar_uma(Valor c) {
     const bool ja = r["motivo"] == Motivo::JA_FEITA;
     if (r.tem("erro") && !ja) co_return false;
     ficha().dic_em("missoesSrv").dic_em("conquistas").por(id, JS::agora());
-    ficha().dic_em("conquistas").por(id, JS::agora());
     if (!ja) {
         jogo_.net->xp_do_servidor(r["nivel"], r["xp"]);
         jogo_.anotar(frase("Conquista: %s! %s", c["nome"], c["desc"]));

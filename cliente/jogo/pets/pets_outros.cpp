@@ -12,10 +12,11 @@
 #include "comum/ajustes.h"
 #include "comum/js.h"
 #include "comum/ponto.h"
+#include "comum/regras/pets/regras_do_pet.h"
 
 namespace {
 
-constexpr double SALTO_PX = 200, ALCANCA_MS = 100, LONGE_DEMAIS = 1e7, ESCALA_MAX = 2;
+constexpr double SALTO_PX = 200, ALCANCA_MS = 100, LONGE_DEMAIS = 1e7;
 constexpr size_t NOME_MAX = 64;
 
 struct Regras {
@@ -54,7 +55,7 @@ bool curto(const Valor& v) { return v.eh_texto() && v.vista().size() <= NOME_MAX
 bool presta(const Valor& e) {
     if (!e.eh_dic() || !numero(e["x"], LONGE_DEMAIS) || !numero(e["y"], LONGE_DEMAIS)) return false;
     for (const char* chave : {"e", "ox", "oy", "al"})
-        if (!e[chave].nulo() && !numero(e[chave], ESCALA_MAX)) return false;
+        if (!e[chave].nulo() && !numero(e[chave], RegrasDoPet::ESCALA_MAX)) return false;
     for (const char* chave : {"d", "an"})
         if (!e[chave].nulo() && !curto(e[chave])) return false;
     return curto(e[e["k"].vista() == "i" ? "f" : "c"]);

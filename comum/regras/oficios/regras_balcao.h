@@ -6,8 +6,18 @@
 #include <string>
 #include <string_view>
 
+#include "comum/ajustes.h"
 #include "motor/valores/valor.h"
 #include "motor/valores/vec2.h"
+
+// Who is served, and who reaches what lies in a hold: `servidor.seguranca.npcPerto`.
+struct SoDePerto {
+    bool ativo = true;
+    double margem_tiles = 6;  // for a slow line
+
+    void campos(auto&& f) { f("ativo", ativo), f("margemTiles", margem_tiles); }
+    static const SoDePerto& agora() { return ajustes<SoDePerto>("servidor", "seguranca", "npcPerto"); }
+};
 
 struct RegrasBalcao {
     // Travelling (teleporte/viagem.cpp). A totem is known by its region.

@@ -5,6 +5,8 @@
 #include "comum/ajustes.h"
 
 struct RegrasDoPet {
+    static constexpr double ESCALA_MAX = 2;  // of what others see of any companion
+
     double minutos = 30, vida = 0.4, defesa = 0.5;  // shares of its owner's
     double vel = 4.4, alcance = 1.2;                // tiles
     double cada_ms = 1400, dano = 0.1, conta_s = 60, pulso_s = 12;

@@ -192,6 +192,7 @@ Valor CorreioServidor::regras(const Conexao::Ref&, const Valor&) {
     const Regras& r = ajuste();
     return dic({{"taxa", r.taxa},
                 {"taxaPorAnexo", r.por_anexo},
+                {"nomeMax", NOME_MAX},
                 {"assuntoMax", r.assunto_max},
                 {"textoMax", r.texto_max},
                 {"anexosMax", r.anexos_max},

@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/fazendas/convidado.h"
 #include "comum/regras/fazendas/quina.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr size_t NICK_MAX = 24, CONVIDADOS_MAX = 50;
+constexpr size_t CONVIDADOS_MAX = 50;
 constexpr const char *NAO_ACHEI = "Fazenda não encontrada.", *SEM_DIREITO = "Sem autorização nesta fazenda.",
                      *CERCADO = "cercado",
                      *TEM_PLANTA =
@@ -43,8 +44,7 @@ Valor FazendasServidor::trocar(const Valor& nova, const Valor& resposta) {
 Valor FazendasServidor::autorizar(const Conexao::Ref& cx, const Valor& m) {
     const Valor f = fazenda(m["id"].texto());
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id()) return recusa("Só o dono da fazenda autoriza.");
-    const std::string nick(texto::primeiros(texto::aparado(m["nick"].vista()), NICK_MAX)),
-        pequeno = texto::minusculo(nick);
+    const std::string nick = nick_do_convidado(m["nick"].vista()), pequeno = texto::minusculo(nick);
     if (nick.empty()) return recusa("Digite o nick do jogador.");
     if (pequeno == texto::minusculo(cx->pers->nome)) return recusa("Você já é o dono.");
     const Valor auth = lista();
@@ -147,7 +147,7 @@ Valor FazendasServidor::ficha_de(int64_t id) {
 // Does it lie on the training ground of a quest that its owner has behind him?
 bool FazendasServidor::curso_feito(const Valor& f) {
     const Valor area = Obras::treino_de(static_cast<int>(f["x"].real()), static_cast<int>(f["y"].real()),
-                                           static_cast<int>(f["size"].real()));
+                                        static_cast<int>(f["size"].real()));
     if (area.nulo()) return false;
     const Valor pagas = ficha_de(f["donoId"].inteiro())["missoesSrv"]["pagas"];
     return std::ranges::any_of(area["treino"]["cadeias"].elementos(), [&](const Valor& cadeia) {

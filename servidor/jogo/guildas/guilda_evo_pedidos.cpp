@@ -6,6 +6,7 @@
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/guildas/graus_do_talento.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
@@ -71,7 +72,7 @@ Valor GuildaEvoServidor::talento(const Conexao::Ref& cx, const Valor& m) {
         return recusa(frase("%s libera no nível %s da guilda.", t["nome"], Valor(pede)));
     if (rg::pontos(g) - rg::pontos_usados(g) < 1)
         return recusa("Sem pontos de talento: a guilda ganha 1 por nível.");
-    if (grau >= rg::talento_max(t)) return recusa(frase("%s já está no máximo.", t["nome"]));
+    if (grau >= graus_do_talento(t)) return recusa(frase("%s já está no máximo.", t["nome"]));
     g["talentos"].por(t["id"].vista(), grau + 1);
     if (!s_.banco.executar("UPDATE guildas SET talentos = ? WHERE id = ?", {g["talentos"], guilda}))
         return recusa(NAO_GRAVOU);

@@ -7,12 +7,12 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/regras/guildas/graus_do_talento.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/banco/datas.h"
 
 namespace {
 
-constexpr double TALENTO_MAX = 5;
 constexpr const char* COR = "#b9c2cc";
 
 // The last one counts: so an administrator's addition wins.
@@ -102,10 +102,9 @@ double maestria(double renome) {
 }
 
 Valor talento(std::string_view id) { return achar(tabela()["talentos"], "id", id); }
-double talento_max(const Valor& talento) { return JS::ou(talento["max"], TALENTO_MAX); }
 
 double grau(const Valor& guilda, const Valor& talento) {
-    return std::clamp(guilda["talentos"][talento["id"].vista()].real(), 0.0, talento_max(talento));
+    return std::clamp(guilda["talentos"][talento["id"].vista()].real(), 0.0, graus_do_talento(talento));
 }
 
 double efeito(const Valor& guilda, std::string_view qual) {

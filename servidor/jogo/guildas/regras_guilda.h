@@ -23,7 +23,6 @@ std::string cor(double nivel);
 double maestria(double renome);
 
 Valor talento(std::string_view id);  // null for an unknown one
-double talento_max(const Valor& talento);
 double grau(const Valor& guilda, const Valor& talento);
 double efeito(const Valor& guilda, std::string_view qual);  // of its talents on "vagas", "bau" or "fundos"
 double pontos(const Valor& guilda);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
@@ -17,7 +16,6 @@
 
 namespace {
 
-constexpr double MARGEM = 6;           // tiles
 constexpr double AREA = 20, RAIO = 7;  // of a town that does not say
 constexpr double EM_VOLTA = 4;         // of villages and farm land, in tiles
 
@@ -27,8 +25,8 @@ constexpr double EM_VOLTA = 4;         // of villages and farm land, in tiles
 
 std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, const std::string& tipo) {
     constexpr const char* LONGE = "Chegue perto do NPC para usar.";
-    const Valor regra = dados().obter("servidor")["seguranca"]["npcPerto"];
-    if (!regra["ativo"].logico(true) || cx->admin()) return {};
+    const SoDePerto& regra = SoDePerto::agora();
+    if (!regra.ativo || cx->admin()) return {};
     const auto& onde = cx->estado<PosicaoSalva>().mundo;  // from inside a house: before its door
     const auto& agora = cx->estado<Presenca>().pos;
     if (!onde || (agora && agora->mapa.starts_with("masm:"))) return LONGE;
@@ -36,7 +34,7 @@ std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, 
         return RegrasBalcao::totem_em(*onde).empty() ? "Chegue perto do Teleportador para viajar." : "";
 
     if (Personagem::preso(cx->ch)) return "Preso: inventário, troca e skills bloqueados até o fim da pena.";
-    const Lugar aqui = lugar(onde->x, onde->y, regra["margemTiles"].real(MARGEM));
+    const Lugar aqui = lugar(onde->x, onde->y, regra.margem_tiles);
     if (tipo == "npc:pacoteEntregar" &&
         std::ranges::find(aqui.cidades, m["regiao"].texto()) == aqui.cidades.end())
         return "Leve o pacote até a Guilda de Transportes da cidade de destino para entregar.";

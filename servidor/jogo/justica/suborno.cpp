@@ -15,7 +15,6 @@
 namespace {
 
 constexpr size_t ITENS_MAX = 12;
-constexpr double BRONZE_MAX = 1e12;
 
 double inteiro(const Valor& v, double padrao) { return JS::finito(v) ? std::floor(JS::num(v)) : padrao; }
 
@@ -46,7 +45,7 @@ std::string dar(const Valor& ch, const Julgamento::Suborno& s) {
 Valor Juri::oferecer(const Conexao::Ref& cx, const Valor& m) {
     Julgamento* j = em_fase(cx->pers_id(), Fase::Oferta);
     if (!j || j->reu != cx->pers_id()) return recusa("Não é hora de oferecer.");
-    const double bronze = std::clamp(inteiro(m["bronze"], 0), 0.0, BRONZE_MAX);
+    const double bronze = std::max(0.0, inteiro(m["bronze"], 0));
     if (bronze > RegrasItens::bronze(cx->ch)) return recusa("Ouro insuficiente.");
 
     const Valor itens = lista(), &bolsa = cx->ch["inventory"];

@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/oficios/regras_balcao.h"
 #include "comum/regras/oficios/regras_pacotes.h"
 #include "servidor/jogo/itens/itens_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
@@ -58,12 +59,11 @@ bool fica_na_vila(const Valor& ch) {
 // --- the machine ---
 
 bool PacotesServidor::na_vila(const Atendimento& a, const std::string& regiao) {
-    constexpr double MARGEM = 6;
-    const Valor perto = dados().obter("servidor")["seguranca"]["npcPerto"];
-    if (a.cx->admin() || !perto["ativo"].logico(true)) return true;
+    const SoDePerto& regra = SoDePerto::agora();
+    if (a.cx->admin() || !regra.ativo) return true;
     const auto& onde = a.cx->estado<PosicaoSalva>().mundo;
     if (!onde) return false;
-    const auto cidades = s_.itens->lugar(onde->x, onde->y, JS::ou(perto["margemTiles"], MARGEM)).cidades;
+    const auto cidades = s_.itens->lugar(onde->x, onde->y, regra.margem_tiles).cidades;
     return std::ranges::find(cidades, regiao) != cidades.end();
 }
 

@@ -22,8 +22,8 @@
 
 namespace {
 
-constexpr double POR_NIVEL = 60, DANO_MAIS = 200;         // what a player's game may claim that it suffered
-constexpr double AO_LADO_PX = 12 * TILE, ESCALA_MAX = 2;  // of what others see of it
+constexpr double POR_NIVEL = 60, DANO_MAIS = 200;  // what a player's game may claim that it suffered
+constexpr double AO_LADO_PX = 12 * TILE;
 
 bool do_pet(const Valor& buff) { return JS::v(buff["petGuilda"]); }
 
@@ -87,8 +87,9 @@ bool PetsGuildaServidor::companheiros(const Conexao::Ref& cx, const Valor& dados
     const auto& eu = cx->estado<Presenca>().pos;
     const Valor l = lista();
     for (const Valor& e : dados["l"].elementos())
-        if (eu && JS::finito(e["x"]) && JS::finito(e["y"]) && std::abs(e["e"].real(1)) <= ESCALA_MAX &&
-            eu->distancia(ponto_de(e)) <= AO_LADO_PX && dele(cx->ch, e))
+        if (eu && JS::finito(e["x"]) && JS::finito(e["y"]) &&
+            std::abs(e["e"].real(1)) <= RegrasDoPet::ESCALA_MAX && eu->distancia(ponto_de(e)) <= AO_LADO_PX &&
+            dele(cx->ch, e))
             l.juntar(e);
     const bool acabou = dados["l"].vazio();
     dados.por("l", l);

@@ -10,11 +10,12 @@
 #include "comum/medidas.h"
 #include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
+#include "comum/regras/oficios/regras_balcao.h"
 #include "servidor/mundo/presenca.h"
 
 namespace {
 
-constexpr double BRACO = 4, MARGEM = 6;  // tiles: as far as his game lets him reach, and for a slow line
+constexpr double BRACO = 4;  // tiles: as far as his game lets him reach
 
 struct Ancora {
     std::optional<Vec2> onde;
@@ -44,11 +45,11 @@ void poroes::visto_a_bordo(const Conexao::Ref& cx) {
 }
 
 bool poroes::alcanca(const Conexao::Ref& cx, std::string_view onde, Mapa& mapa) {
-    const Valor regra = dados().obter("servidor")["seguranca"]["npcPerto"];
-    if (!regra["ativo"].logico(true)) return true;
+    const SoDePerto& regra = SoDePerto::agora();
+    if (!regra.ativo) return true;
     const auto& eu = cx->estado<Presenca>().pos;
     if (!eu || !eu->no_mundo()) return false;
-    const double braco = (BRACO + regra["margemTiles"].real(MARGEM)) * TILE;
+    const double braco = (BRACO + regra.margem_tiles) * TILE;
     const auto perto = [&](const std::optional<Vec2>& p, double ate) {
         return p && p->distancia(*eu) <= ate;
     };
