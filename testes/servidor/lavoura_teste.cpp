@@ -228,6 +228,23 @@ TEST_F(LavouraTeste, AFruitTreeGivesAgainAndLightningIsDrawnOnceAGrowth) {
     EXPECT_EQ(erro(lia.pedir("fazenda:raio", aqui)), "Não há árvore aqui.");
 }
 
+TEST_F(LavouraTeste, ARefusedHarvestDrawsNoOtherLightning) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    ASSERT_TRUE(lia.pedir("fazenda:plantar", semear("PUBLICO", "10,12", "MACA"))["ok"].logico());
+    demorar(2 * HORA);
+    const Valor aqui = em("PUBLICO", "10,12"), bolsa = conexao(lia)->ch["inventory"].clonar();
+    mudar(lia, [](const Valor& ch) {
+        for (size_t i = 0; i < ch["inventory"].tamanho(); ++i)
+            ch["inventory"].por(i, dic({{"id", "BALDE"}, {"qty", 1}}));
+    });
+    EXPECT_EQ(erro(lia.pedir("fazenda:colher", aqui)), "Inventário cheio.");
+    acaso({0.001});
+    for (const char* pedido : {"fazenda:colher", "fazenda:raio"})
+        EXPECT_TRUE(lia.pedir(pedido, aqui).tem("erro")) << pedido;
+    mudar(lia, [&](const Valor& ch) { ch.por("inventory", bolsa); });
+    EXPECT_EQ(lia.pedir("fazenda:colher", aqui)["item"].vista(), "MACA");
+}
+
 TEST_F(LavouraTeste, AnimalsGrowEatAndGive) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     const std::string fid = fundar(lia, "Lia", 8, 8);

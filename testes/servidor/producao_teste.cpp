@@ -183,6 +183,27 @@ TEST_F(ProducaoTeste, AStoneMayMakeARuneHeroic) {
               "Para runa só vale a Pedra de Runa Heroico.");
 }
 
+TEST_F(ProducaoTeste, LuckOnceDrawnStaysDrawnHoweverOftenHeAsks) {
+    const Valor itens = dados().obter("items").clonar();
+    itens["raridade"].por("porItem", dic({{"Heroico", 0.5}}));
+    itens["items"]["RUNA_HER"].por("stack", 999);
+    dados().trocar("items", itens);
+    servidor->acaso = Acaso();
+    // Every other one would be heroic, and only those find room.
+    const char* so_herois = R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA_HER", "qty": 1}])";
+    const auto fazer = [&] { return pedir("npc:joia", "joalheiro", R"({"out": "RUNA", "a_mais": 1})"); };
+    Valor r;
+    for (int vez = 0; vez < 40 && !r.tem("erro"); ++vez) bolsa(so_herois), r = fazer();
+    ASSERT_EQ(r["erro"].texto(), "Inventário cheio.");
+    for (int vez = 0; vez < 1000; ++vez) {
+        if (vez % 20 == 0) passar(1);  // as fast as a line may speak
+        ASSERT_EQ(fazer()["erro"].texto(), "Inventário cheio.") << vez;
+    }
+    bolsa(R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA_HER", "qty": 1}, null])");
+    EXPECT_EQ(fazer()["out"].vista(), "RUNA");
+    EXPECT_EQ(tem("ERVA"), 49);
+}
+
 TEST_F(ProducaoTeste, ForgedThingsAreTakenApart) {
     bolsa(
         R"([{"id": "NOVA", "qty": 1, "meta": {"rarity": "Raro"}}, {"id": "NOVA", "qty": 1, "meta": {"travadoLoja": true}}, {"id": "BARRA", "qty": 1}])");

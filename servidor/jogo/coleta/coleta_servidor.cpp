@@ -11,9 +11,11 @@
 #include "comum/mapa.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/oficios/regras_oficios.h"
+#include "comum/texto.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/lida.h"
+#include "servidor/ficha/sorte_guardada.h"
 #include "servidor/jogo/coleta/ganho.h"
 #include "servidor/jogo/coleta/limites_de_coleta.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
@@ -136,10 +138,11 @@ Valor ColetaServidor::golpe(const Conexao::Ref& cx, const Valor& ch, const Valor
     RegrasColeta::Carga carga;
     if (const Valor nao = impedido(cx, ch, m, t, carga); !nao.nulo()) return nao;
 
-    const Valor recurso = RegrasColeta::sortear_recurso(t.oficio->tipo, t.no, s_.acaso);
+    Acaso acaso = sorte_guardada(s_, cx, COLETAR + (":" + texto::juntos(t.no.pool)));
+    const Valor recurso = RegrasColeta::sortear_recurso(t.oficio->tipo, t.no, acaso);
     const double dobro = RegrasColeta::chance_dobro(t.nivel, t.ferramenta, t.no.nivel,
                                                     RegrasCombate::bonus_comida(ch, "coleta")),
-                 qtd = RegrasColeta::qtd_golpe(dobro, s_.acaso);
+                 qtd = RegrasColeta::qtd_golpe(dobro, acaso);
     if (const std::string nao = guardar_ganho(ch, recurso["id"].vista(), qtd); !nao.empty())
         return recusa(nao);
     RegrasColeta::gastar_carga(carga, t.limite, JS::agora(), s_.acaso);

@@ -12,6 +12,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/ficha/sorte_guardada.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/servidor.h"
@@ -39,12 +40,11 @@ struct Abertas {
     bool cheio = false;
 };
 
-// One more. False: he has no other, or no room for all that is in it.
-bool abrir_uma(Servidor& s, const Valor& ch, const std::string& id, Abertas& a) {
-    const Valor dentro = RegrasItens::contar(ch["inventory"], id) > 0
-                             ? RegrasCombate::bolsa(id, RegrasOficios::nivel(ch, "saqueador"),
-                                                    RegrasCombate::bonus_perg(ch, "drop"), s.acaso)
-                             : Valor();
+bool esvaziar(Servidor& s, const Conexao::Ref& cx, const Valor& ch, const std::string& id, Abertas& a) {
+    if (RegrasItens::contar(ch["inventory"], id) < 1) return false;
+    Acaso acaso = sorte_guardada(s, cx, "bolsa:" + id);
+    const Valor dentro = RegrasCombate::bolsa(id, RegrasOficios::nivel(ch, "saqueador"),
+                                              RegrasCombate::bonus_perg(ch, "drop"), acaso);
     if (!dentro.eh_dic()) return false;
     // On a copy: a pouch that does not fit whole stays closed.
     const Valor mochila = ch["inventory"].clonar(), novos = lista();
@@ -56,7 +56,7 @@ bool abrir_uma(Servidor& s, const Valor& ch, const std::string& id, Abertas& a) 
     for (const auto& [que, q] : dentro["itens"].itens()) guardar(que, q.real());
     for (const Valor& e : dentro["equips"].elementos()) {
         const Valor meta =
-            RegrasItens::garantir_attrs(e["id"].vista(), dic({{"rarity", e["rarity"]}}), s.acaso);
+            RegrasItens::garantir_attrs(e["id"].vista(), dic({{"rarity", e["rarity"]}}), acaso);
         guardar(e["id"].vista(), 1, meta);
         novos.juntar(dic({{"id", e["id"]}, {"rarity", e["rarity"]}, {"meta", meta}}));
     }
@@ -69,6 +69,12 @@ bool abrir_uma(Servidor& s, const Valor& ch, const std::string& id, Abertas& a) 
     a.prof = s.progresso->dar_xp_prof(ch, "saqueador", dentro["xpSaqueador"].real());
     a.subiu += a.prof["subiu"].real();
     return true;
+}
+
+// One more. False: he has no other, or no room for all that is in it. One that stays closed keeps its luck,
+// whatever came of those before it.
+bool abrir_uma(Servidor& s, const Conexao::Ref& cx, const Valor& ch, const std::string& id, Abertas& a) {
+    return s.banco.transacao([&] { return esvaziar(s, cx, ch, id, a); });
 }
 
 }  // namespace
@@ -86,7 +92,7 @@ Valor Consumiveis::abrir_bolsa(const Conexao::Ref& cx, const Valor& m) {
     const Valor r =
         s_.mex->mexer(cx->pers_id(),
                       [&](const Valor& ch) -> std::string {
-                          while (a.quantas < vezes && abrir_uma(s_, ch, id, a)) {
+                          while (a.quantas < vezes && abrir_uma(s_, cx, ch, id, a)) {
                           }
                           if (a.quantas == 0)
                               return a.cheio ? "Mochila cheia: libere espaço para abrir." : MUDOU;
@@ -165,12 +171,13 @@ Valor Consumiveis::usar_pedra(const Conexao::Ref& cx, const Valor& m) {
         [&](const Valor& ch) -> std::string {
             const Valor mochila = ch.lista_em("inventory");
             if (!RegrasItens::tirar(mochila, id, 1)) return "Você não tem essa pedra.";
-            if (static_cast<double>(s_.acaso.inteiro(0, SORTES - 1)) / SORTES >= chance) return "";
+            Acaso acaso = sorte_guardada(s_, cx, "pedra:" + id);
+            if (static_cast<double>(acaso.inteiro(0, SORTES - 1)) / SORTES >= chance) return "";
             const auto servem = premios_da_pedra(ch, def["pedra"]["tipo"].vista());
             if (servem.empty()) return "Não há item para essa pedra.";
-            item = servem[s_.acaso.qual(servem.size())];
+            item = servem[acaso.qual(servem.size())];
             if (RegrasItens::def(item)["use"].vista() == "equip")
-                meta = RegrasItens::garantir_attrs(item, dic({{"rarity", "Heroico"}}), s_.acaso);
+                meta = RegrasItens::garantir_attrs(item, dic({{"rarity", "Heroico"}}), acaso);
             if (!RegrasItens::cabe(mochila, item, 1, meta)) return "Abra espaço na mochila.";
             RegrasItens::por(mochila, item, 1, meta);
             return "";

@@ -266,6 +266,7 @@ Valor Plantas::regar(const Conexao::Ref& cx, const Valor& m) {
 // --- harvest ---
 
 Valor Plantas::colher(const Conexao::Ref& cx, const Valor& m) {
+    ciclo(cx, m);
     return lavrar(cx, m, "fazenda:colher", NAO_HA, [&](const Valor& ch, Canteiro& c) -> Valor {
         if (!pronta(c)) {
             if (const Valor nao =
@@ -378,6 +379,7 @@ Valor Plantas::pedir_arrancar(const Conexao::Ref& cx, const Valor& m) {
 
 // --- lightning ---
 
+// In a change of its own, also before anybody lays hands on the tree: a refused harvest would forget what was drawn.
 Valor Plantas::ciclo(const Conexao::Ref& cx, const Valor& m) {
     Canteiro c;
     if (const Valor nao = ir(cx, m, NAO_HA, c, false); !nao.nulo()) return nao;
@@ -397,6 +399,7 @@ Valor Plantas::ciclo(const Conexao::Ref& cx, const Valor& m) {
 }
 
 Valor Plantas::pegar_raio(const Conexao::Ref& cx, const Valor& m) {
+    ciclo(cx, m);
     return lavrar(cx, m, "fazenda:raio", "Não há árvore aqui.", [&](const Valor& ch, Canteiro& c) -> Valor {
         const Valor regra = do_raio(), item = regra["item"];
         if (!JS::v(c.cultura["arvore"]) || !JS::v(item)) return recusa("Isso não é uma árvore.");

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "comum/acaso.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -12,6 +11,7 @@
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
+#include "servidor/ficha/sorte_guardada.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/servidor.h"
 
@@ -35,7 +35,7 @@ std::string falta_nivel(const Atendimento& a, const Valor& receita) {
 
 // The stone that the request puts beside a rune: taken, whether it helps or not. Gives its chance.
 struct PedraHeroica {
-    std::string nao;
+    std::string nao, id = {};
     double chance = 0;
 };
 PedraHeroica gastar_pedra(const Atendimento& a, const Valor& receita) {
@@ -51,7 +51,7 @@ PedraHeroica gastar_pedra(const Atendimento& a, const Valor& receita) {
                       encanto ? "Encantamento" : "Runa")};
     RegrasItens::tirar_linha(bolsa,
                              dic({{"slot", onde}, {"id", id}, {"qtd", 1}, {"meta", bolsa[onde]["meta"]}}));
-    return {{}, JS::num(pedra["chance"])};
+    return {{}, id, JS::num(pedra["chance"])};
 }
 
 }  // namespace
@@ -148,13 +148,14 @@ Valor Producao::joia(const Atendimento& a) {
     if (const std::string nao = a.gastar(r["need"]); !nao.empty()) return recusa(nao);
     if (const std::string nao = a.pagar(r["bronze"].real()); !nao.empty()) return recusa(nao);
 
-    std::string raridade =
-        com_raridade ? RegrasItens::roll_raridade(RegrasItens::Origem::Oficio, 1, a.acaso) : "";
     const PedraHeroica pedra = gastar_pedra(a, r);
     if (!pedra.nao.empty()) return recusa(pedra.nao);
-    if (pedra.chance > 0 && a.acaso() < pedra.chance) raridade = HEROICO;
 
     std::string id = r["out"].texto();
+    Acaso acaso = sorte_guardada(s_, a.cx, "joia:" + id + "+" + pedra.id);
+    std::string raridade =
+        com_raridade ? RegrasItens::roll_raridade(RegrasItens::Origem::Oficio, 1, acaso) : "";
+    if (pedra.chance > 0 && acaso() < pedra.chance) raridade = HEROICO;
     if (const std::string rara = id + gemas["raridadeGema"][raridade]["suf"].texto();
         !RegrasItens::def(rara).nulo())
         id = rara;

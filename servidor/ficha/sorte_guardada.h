@@ -1,0 +1,19 @@
+// Luck that was drawn stays drawn. What comes of it may find no room, and the refusal undoes the whole change: whoever
+// asked again would draw anew, until he likes what comes.
+//
+//   Acaso acaso = sorte_guardada(s_, cx, "joia:" + receita);      // inside the change
+//   if (acaso() < chance) …
+//
+// The same thing meets the same luck until a change that used it has been stored. Its text names all that is paid, as
+// the room has understood it: one more field in a request must not make it another thing, nor a cheap one use up
+// the bad luck of a dear one. Who asks several times in one change gets a luck for each.
+#pragma once
+
+#include <string>
+
+#include "comum/acaso.h"
+#include "servidor/rede/conexao.h"
+
+class Servidor;
+
+Acaso sorte_guardada(Servidor& s, const Conexao::Ref& cx, const std::string& coisa);
