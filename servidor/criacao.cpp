@@ -130,6 +130,8 @@ void Servidor::criar_modulos() {
             entrada->deixar(cx);
         else if (joga)
             entrada->expulsar(joga, APAGADO, "Este personagem foi apagado.");
+        justica->juri.fila.tirar(id);
+        obras->foi_apagado(id);
     };
     ausencia = std::make_unique<Ausencia>(banco, presentes, *pers, *entrada);
     vivo->no_mapa = [this](const Valor& posicao) { return entrada->vale(posicao); };

@@ -466,6 +466,11 @@ ALTER TABLE dados_jogo ADD COLUMN semente TEXT;
     {9, R"sql(
 CREATE TABLE IF NOT EXISTS esgoto_estado (id INTEGER PRIMARY KEY CHECK (id = 1), json TEXT NOT NULL);
 )sql"},
+    // Deleted heroes judge nobody.
+    {1001, R"sql(
+DELETE FROM juri_fila WHERE persId IN (SELECT id FROM personagens WHERE apagado = 1);
+CREATE INDEX juri_fila_ordem ON juri_fila (desde, persId);
+)sql"},
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 #include "comum/argumentos.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -100,6 +101,14 @@ Valor Personagens::criar(const Conexao::Ref& cx, const Valor& m) {
     if (quantos >= por_conta)
         return recusa("Cada conta pode ter até " + std::to_string(por_conta) + " personagens.");
 
+    const auto por_dia = static_cast<int64_t>(regras["novosPorDia"].real(10));
+    const Valor novos =
+        banco_.valor("SELECT COUNT(*) FROM personagens WHERE contaId = ? AND criado > ?",
+                     {cx->conta->id, Banco::agora() - static_cast<int64_t>(DIA_MS)});  // deleted ones too
+    if (!cx->admin() && novos.inteiro() >= por_dia)
+        return recusa("Você já criou " + std::to_string(por_dia) +
+                      " personagens hoje: amanhã dá para criar outro.");
+
     constexpr const char* EM_USO = "Esse nome já está em uso.";
     if (nome_em_uso(banco_, "personagens", nome)) return recusa(EM_USO);
     const Valor faccao = com_faccoes() ? m["faccao"] : Valor();
@@ -133,6 +142,10 @@ std::optional<Conexao::Pers> Personagens::achar(int64_t conta_id, const Valor& i
         {id_de(id), conta_id});
     if (l.nulo()) return {};
     return pers_de(l);
+}
+
+int64_t Personagens::conta(int64_t id) {
+    return banco_.valor("SELECT contaId FROM personagens WHERE id = ?", {id}).inteiro();
 }
 
 std::string Personagens::nome(int64_t id) {

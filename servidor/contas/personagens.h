@@ -30,6 +30,8 @@ class Personagens {
     // One of the account's own, as a request names it; nothing for any other.
     std::optional<Conexao::Pers> achar(int64_t conta_id, const Valor& id);
     std::string nome(int64_t id);  // also of who is away; "" when there is none
+    // Whose hero it is. All heroes of an account, deleted ones too, are one person.
+    int64_t conta(int64_t id);
     // The stored record {character, position}, of deleted characters too: null when it was never in the
     // world, nothing when there is no such character, or its record is damaged.
     std::optional<Valor> abrir(int64_t id);

@@ -183,6 +183,19 @@ TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {
     EXPECT_EQ(tem(lia, "ITM_ERVA_v01"), 3);
 }
 
+TEST_F(ChefesTeste, WhoHasHardlyScratchedItGetsNothing) {
+    const Valor chefes = dados().obter("bosses").clonar();
+    chefes["geral"].dic_em("grupo").por("saqueParteMin", 0.1);
+    dados().trocar("bosses", chefes);
+    por(lia, 3), por(bia, 4);
+    passar(0.3);
+    bater(bia, 9), bater(lia, 95);
+    ASSERT_TRUE(urso()->luta->fim);
+    EXPECT_EQ(tem(lia, "ITM_ERVA_v01"), 3);
+    EXPECT_EQ(tem(bia, "ITM_ERVA_v01"), 0);
+    EXPECT_EQ(bia.ouvir("chefe:morte")["motivo"].vista(), "pouco");
+}
+
 TEST_F(ChefesTeste, WhoseLineBreaksAtTheKillHasHisPrizeWhenHeIsBack) {
     por(lia, 3), por(bia, 4);
     passar(0.3);

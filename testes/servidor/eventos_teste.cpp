@@ -72,7 +72,7 @@ class ArenaTeste : public Elenco {
                 ASSERT_TRUE(h.pedir("evento:entrar", dic({{"tipo", tipo}}))["ok"].logico());
             }
         andar(15 * MINUTO_MS);  // the count begins …
-        andar(31000);        // … and ends
+        andar(31000);           // … and ends
         // Their games take them to where they were sent.
         for (Heroi& h : gente)
             if (const Valor la = h.id ? h.ouvir("evento:ir") : Valor(); la["inicio"].logico())
@@ -131,9 +131,18 @@ TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
     EXPECT_TRUE(inimigo.ouvir("evento:ir")["renascer"].logico());
     EXPECT_TRUE(conexao(ela)->ch["pkSrv"]["mortes"].real() == 0) << "no murder";
 
+    // All but one leave the place where they were put.
+    Heroi* parado = &gente[1];
+    while (parado == &inimigo || parado == &amigo) ++parado;
+    for (Heroi& h : gente)
+        if (&h != parado) por(h, 90, 15);
+    andar(1000);
     andar(5 * MINUTO_MS);
+    EXPECT_TRUE(parado->ouvir("evento:fim")["premio"].vazio());
+    EXPECT_EQ(ouro(*parado), 0);
     for (size_t i = 0; i < TODOS; ++i) {
         Heroi& h = gente[i];
+        if (&h == parado) continue;
         const Valor fim = h.ouvir("evento:fim"), volta = h.aviso("evento:ir"), &ch = conexao(h)->ch;
         const bool venceu = times[meu_time == "vermelho"].contains("p" + std::to_string(h.id));
         EXPECT_EQ(fim["resultado"].vista(), venceu ? "vencedor" : "perdedor");
@@ -186,8 +195,10 @@ TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {
     ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
     EXPECT_FALSE(servidor->vida->morto(conexao(gente[2])));
 
-    // He pulls the plug: no way out of the place, nor out of the pay.
+    // He has fought, and pulls the plug: no way out of the place, nor out of the pay.
     const int64_t id = gente[1].id;
+    por(gente[1], 90, 15);
+    andar(1000);
     gente[1].rede.desconectar();
     ASSERT_TRUE(ate([&] { return !servidor->presentes.do_personagem(id); }));
     EXPECT_EQ(guardada(id)["position"]["x"].real(), 6 * T);

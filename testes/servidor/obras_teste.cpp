@@ -260,6 +260,12 @@ TEST_F(ObrasTeste, GroundThatNobodyBuildsOnIsFreeAgain) {
     const Valor ch = guardada(lia.id)["character"];
     EXPECT_TRUE(ch["obras"].vazio());
     EXPECT_EQ(RegrasItens::contar(ch["inventory"], "ITM_SITIO"), 1);
+
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    ir(bia, 16, 18), dar(bia, "ITM_SITIO");
+    ASSERT_TRUE(bia.pedir("obra:iniciar", sitio(12, 14))["ok"].logico());
+    ASSERT_TRUE(bia.pedir("pers:apagar", dic({{"id", bia.id}}))["ok"].logico());
+    EXPECT_TRUE(servidor->obras->todas().empty());
 }
 
 TEST_F(ObrasTeste, AGuildBuildsTogether) {

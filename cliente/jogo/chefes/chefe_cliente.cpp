@@ -35,6 +35,7 @@ const char* sem_saque(std::string_view motivo) {
     if (motivo == "tarde")
         return "Você só começou a atacar o chefe depois de ele perder metade da vida: sem saque.";
     if (motivo == "ja") return "Você já levou o prêmio desta masmorra: ele volta quando ela abrir de novo.";
+    if (motivo == "pouco") return "Você quase não feriu o chefe nem curou ninguém na luta: sem saque.";
     return "Você ficou mais de 30 segundos sem atacar o chefe: sem saque.";
 }
 

@@ -59,10 +59,13 @@ void EventosCliente::fim(const Valor& d) {
     const std::string_view r = d["resultado"].vista();
     const char* como = r == "vencedor" ? "Você venceu" : r == "empate" ? "Empate" : "Fim do evento";
     const Valor &premio = d["premio"], &placar = d["placar"];
-    jogo_.dizer(
-        frase("%s: %s! Prêmio: %s ouro%s%s.", JS::ou(d["nome"], "Evento"), como, fmt(premio["ouro"].real()),
-              premio["xp"].real() > 0 ? frase(" e %s XP", fmt(premio["xp"].real())) : "",
-              placar.eh_dic() ? frase(" (Vermelho %s × %s Azul)", placar["vermelho"], placar["azul"]) : ""));
+    if (premio.vazio()) {
+        jogo_.dizer(frase("%s: acabou. Você não entrou na luta: sem prêmio.", JS::ou(d["nome"], "Evento")));
+    } else
+        jogo_.dizer(frase(
+            "%s: %s! Prêmio: %s ouro%s%s.", JS::ou(d["nome"], "Evento"), como, fmt(premio["ouro"].real()),
+            premio["xp"].real() > 0 ? frase(" e %s XP", fmt(premio["xp"].real())) : "",
+            placar.eh_dic() ? frase(" (Vermelho %s × %s Azul)", placar["vermelho"], placar["azul"]) : ""));
     ev_ = {};
     mostrar();
     som().efeito(r == "vencedor" ? "level_up" : "ui_click");

@@ -15,6 +15,8 @@
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "motor/palco/transicao.h"
 
 using namespace kit;
@@ -127,7 +129,10 @@ void Avisos::centro(std::string titulo, std::string sub) {
 
 void Avisos::conquista(const Valor& c) {
     std::string veio;
-    if (const double bronze = c["recompensa"]["bronze"].real(); bronze > 0) veio = "+" + Moeda::fmt(bronze);
+    const Valor& paga = c["recompensa"];
+    if (const double bronze = paga["bronze"].real(); bronze > 0) veio = "+" + Moeda::fmt(bronze);
+    if (const double xp = RegrasMissoes::xp(paga["xp"]); xp > 0)
+        veio += (veio.empty() ? "" : " · ") + frase("+%s XP", fmt(xp));
     if (JS::v(c["titulo"])) veio += (veio.empty() ? "" : " · ") + frase("Título: %s", c["titulo"]);
     em_fila({.chave = "conquista",
              .titulo = "★ " + c["nome"].texto(),

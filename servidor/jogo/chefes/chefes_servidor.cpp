@@ -141,7 +141,7 @@ std::string ChefesServidor::golpe(const Conexao::Ref& cx, const Valor& e, double
 void ChefesServidor::cura_no_mapa(const Conexao::Ref& cx, double n) {
     const LutaRef l = luta_aqui(cx);
     const double agora = JS::agora();
-    if (!(n > 0) || !l || l->fim || l->partes.empty() || agora - l->tocada > CURA_CONTA_MS) return;
+    if (!(n >= 0) || !l || l->fim || l->partes.empty() || agora - l->tocada > CURA_CONTA_MS) return;
     if (!s_.diretor->segue(cx)) return;  // whoever heals from the door takes no part in the fight
     auto& p = tocar(*l, cx, agora);
     p.cura += std::min(n, CURA_MAX), p.curou = agora;

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr double PAUSA_MS = 30000;
+constexpr double PAUSA_MS = 30000, PARTE_MIN = 0.01;
 constexpr int NOVAS_RODADAS = 20, LADOS = 100;
 constexpr const char* JA = "ja";
 
@@ -73,8 +73,11 @@ Valor SaqueDeChefe::ficha(int64_t id) const {
 }
 
 // Why this one gets nothing; null when he does.
-const char* SaqueDeChefe::nada_para(const LutaDeChefe::Parte& p) const {
+const char* SaqueDeChefe::nada_para(const LutaDeChefe& l, const LutaDeChefe::Parte& p) {
     if (p.fora) return p.fora;
+    // Of the life that it has for a few: in a crowd each has less to do.
+    if (p.dano + p.cura < l.base * bosses()["geral"]["grupo"]["saqueParteMin"].real(PARTE_MIN))
+        return "pouco";
     const double pausa = bosses()["geral"]["grupo"]["saqueIntervaloMs"].real(PAUSA_MS);
     return JS::agora() - p.tocou > pausa ? "parou" : nullptr;
 }
@@ -86,7 +89,7 @@ void SaqueDeChefe::pagar(const LutaDeChefe& l) {
     const bool dados_ = !onde.missao && masmorras()["geral"]["saqueDados"] == Valor(true);
     const Monte monte = dados_ ? repartir(l, onde) : Monte{};
     for (const LutaDeChefe::Parte& p : l.partes) {
-        if (const char* motivo = nada_para(p))
+        if (const char* motivo = nada_para(l, p))
             avisar(p.id, dic({{"chefe", l.chefe}, {"semSaque", true}, {"motivo", motivo}}));
         else
             dar(l, p, onde, monte);
@@ -208,7 +211,7 @@ SaqueDeChefe::Monte SaqueDeChefe::repartir(const LutaDeChefe& l, const Onde& ond
     std::vector<Jogador> todos;
     double maior = 1;
     for (const LutaDeChefe::Parte& p : l.partes) {
-        const Valor ch = nada_para(p) ? Valor() : ficha(p.id);
+        const Valor ch = nada_para(l, p) ? Valor() : ficha(p.id);
         if (ch.nulo() || ch["masmSaque"][onde.masm] == Valor(onde.ciclo)) continue;
         todos.push_back({p.id, p.nome, Personagem::nivel(ch)});
         maior = std::max(maior, todos.back().nivel);

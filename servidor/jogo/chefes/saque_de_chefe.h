@@ -36,7 +36,7 @@ class SaqueDeChefe {
         int64_t ciclo = 0;
     };
 
-    const char* nada_para(const LutaDeChefe::Parte& p) const;
+    static const char* nada_para(const LutaDeChefe& l, const LutaDeChefe::Parte& p);
     void dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const Onde& onde, const Monte& monte);
     // What one character, or all of them, get: {itens, bronze, xp}.
     Valor sortear(const LutaDeChefe& l, const Onde& onde, const Valor& ch, double nivel, bool peca = true);

@@ -295,14 +295,25 @@ std::string CorreioServidor::pode_enviar(const Conexao::Ref& cx, const Carta& c,
     if (c.ouro < 0 || c.ouro > r.ouro_max) return "Quantidade de ouro inválida.";
     if (static_cast<int64_t>(pedidos) > r.anexos_max)
         return frase("No máximo %s anexos por carta.", r.anexos_max);
-    const Valor agora_ha_pouco =
-        s_.banco.valor("SELECT COUNT(*) FROM correio WHERE deId = ? AND criado > ? AND devolvida = 0",
-                       {eu, Banco::agora() - MINUTO_MS});
+    const Valor agora_ha_pouco = s_.banco.valor(
+        "SELECT COUNT(*) FROM personagens AS p JOIN correio AS c ON c.deId = p.id "
+        "WHERE p.contaId = ? AND c.criado > ? AND c.devolvida = 0",
+        {cx->conta->id, Banco::agora() - MINUTO_MS});
     if (agora_ha_pouco.inteiro() >= r.por_minuto) return "Calma: espere um pouco para mandar outra carta.";
-    const Valor tem =
-        s_.banco.valor("SELECT COUNT(*) FROM correio WHERE paraId = ? AND apagada = 0", {c.para});
-    if (tem.inteiro() >= r.caixa_max) return frase("A caixa de correio de %s está cheia.", c.para_nome);
+    if (caixa_cheia(c)) return frase("A caixa de correio de %s está cheia.", c.para_nome);
     return {};
+}
+
+// Strangers fill half of it at most, so that friends can always write.
+bool CorreioServidor::caixa_cheia(const Carta& c) {
+    const Valor l = s_.banco.linha(
+        "SELECT COUNT(*) AS todas, SUM(deId > 0 AND devolvida = 0 AND NOT EXISTS (SELECT 1 FROM amigos "
+        "WHERE persId = correio.paraId AND amigoId = correio.deId)) AS de_estranhos "
+        "FROM correio WHERE paraId = ? AND apagada = 0",
+        {c.para});
+    const int64_t max = ajuste().caixa_max;
+    return l["todas"].inteiro() >= max ||
+           (l["de_estranhos"].inteiro() >= max / 2 && !s_.social->eh_amigo(c.para, c.de));
 }
 
 std::string CorreioServidor::anexar(const Conexao::Ref& cx, const Valor& pedidos, Carta& c, bool& travado) {

@@ -43,6 +43,7 @@ class CorreioServidor {
     struct Carta;
     Carta escrita(const Conexao::Ref& cx, const Valor& m);
     std::string pode_enviar(const Conexao::Ref& cx, const Carta& c, size_t pedidos);
+    bool caixa_cheia(const Carta& c);
     std::string anexar(const Conexao::Ref& cx, const Valor& pedidos, Carta& c, bool& travado);
     int64_t guardar(const Carta& c);
     int64_t devolver_carta(const Valor& carta, const std::string& texto);  // the new letter's number, or 0

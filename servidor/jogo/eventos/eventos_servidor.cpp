@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
+#include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "motor/tempo/laco.h"
@@ -17,11 +18,13 @@
 #include "servidor/jogo/teleporte/tele_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/presenca.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
 namespace {
 
+constexpr double PASSO_PX = 2 * TILE;
 constexpr double FORCADA_S = 5;  // an operator need not wait for players
 
 const char* const FASES[] = {"fechado", "inscricao", "contagem", "jogando"};
@@ -125,6 +128,10 @@ Valor EventosServidor::entrar(const Conexao::Ref& cx, const Valor& m) {
         return recusa(frase("As inscrições da %s abrem %s min antes das %s.", jogo->second.nome,
                             a.inscricao_min, jogo->second.horario));
     if (Personagem::preso(cx->ch)) return recusa("Preso não participa de eventos.");
+    if (std::ranges::any_of(online(r.inscritos), [&](const Conexao::Ref& ele) {
+            return !cx->conta_id().nulo() && ele->conta_id() == cx->conta_id();
+        }))
+        return recusa("Outro personagem da sua conta já está inscrito nesse evento.");
     if (static_cast<double>(r.inscritos.size()) >= jogo->second.max) return recusa("O evento está cheio.");
     r.inscritos.push_back(id);
     s_.banco.registrar(cx, "evento:entrar", frase("%s → %s", cx->pers->nome, jogo->second.nome));
@@ -196,6 +203,20 @@ Valor EventosServidor::morreu(const Conexao::Ref& cx, const Conexao::Ref& por) {
     if (quem && quem->lado == CACADOR) quem->pontos += jogo.pontos_abate;
     mostrar(tipo, r);
     return feito({{"evento", true}, {"renascerSeg", jogo.renascer_s}});
+}
+
+void EventosServidor::agiu(const Conexao::Ref& cx) {
+    const auto* onde = cx->estado_ou_nada<NoCampo>();
+    if (Lutador* eu = onde ? rodadas_[onde->tipo].de(cx->pers_id()) : nullptr) eu->jogou = true;
+}
+
+// Until his game has taken him to the field, he stands somewhere else.
+bool EventosServidor::saiu_do_posto(const Conexao::Ref& cx, const Lutador& l) {
+    const auto* p = cx->estado_ou_nada<Presenca>();
+    if (!p || !p->pos || !p->pos->no_mundo()) return false;
+    const Arena& a = Arena::agora();
+    return a.longe(p->pos->x, p->pos->y) <= (a.campo.raio + a.campo.folga) * AUSENTE &&
+           p->pos->distancia(l.posto) > PASSO_PX;
 }
 
 // --- to the field and back ---

@@ -27,7 +27,8 @@ class EventosServidor {
     std::optional<bool> permite(const Conexao::Ref& a, const Conexao::Ref& b);
     // What his game is told of a death in the arena, {evento, renascerSeg}; null: it was none. `por` may be null.
     Valor morreu(const Conexao::Ref& cx, const Conexao::Ref& por);
-    bool jogando(int64_t id) const;  // is not called to a jury
+    bool jogando(int64_t id) const;     // is not called to a jury
+    void agiu(const Conexao::Ref& cx);  // he struck somebody, or healed
 
     Valor entrar(const Conexao::Ref& cx, const Valor& m);
     Valor sair(const Conexao::Ref& cx, const Valor& m);
@@ -45,6 +46,7 @@ class EventosServidor {
   private:
     static constexpr const char *VERMELHO = "vermelho", *AZUL = "azul", *CACADOR = "cacador",
                                 *PRESA = "presa";
+    static constexpr double AUSENTE = 3;  // radii from the middle: who is there never came to the field
     static bool caca(std::string_view tipo) { return tipo == "cacada"; }
     static bool guerra(std::string_view tipo) { return tipo == "guerra"; }
 
@@ -54,6 +56,8 @@ class EventosServidor {
         int64_t par = 0;        // whom he hunts, or who hunts him
         double pontos = 0;      // of the hunt
         double levanta_em = 0;  // he fell, and is up again then
+        Vec2 posto = {};        // where he was put last
+        bool jogou = false;     // he left it, struck or healed: who only stands there wins nothing
     };
     enum class Fase { FECHADO, INSCRICAO, CONTAGEM, JOGANDO };
     struct Rodada {
@@ -88,6 +92,7 @@ class EventosServidor {
     Conexao::Ref no_campo(const std::string& tipo, int64_t id) const;
     std::vector<Conexao::Ref> online(const std::vector<int64_t>& ids) const;
     void levar(const Conexao::Ref& cx, Vec2 la, const Valor& porque);
+    static bool saiu_do_posto(const Conexao::Ref& cx, const Lutador& l);
     std::optional<Vec2> de_volta(const Conexao::Ref& cx) const;
     void devolver(const Conexao::Ref& cx);
 

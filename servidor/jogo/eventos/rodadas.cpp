@@ -23,7 +23,6 @@
 namespace {
 
 constexpr size_t PONTOS_DE_VOLTA = 4;  // where somebody who fell may stand again
-constexpr double AUSENTE = 3;          // radii from the middle: who is there never came to the field
 constexpr const char *VENCEDOR = "vencedor", *PERDEDOR = "perdedor", *EMPATE = "empate";
 
 }  // namespace
@@ -126,7 +125,8 @@ void EventosServidor::comecar(const std::string& tipo, Rodada& r) {
         salva.volta = de_volta(cx), salva.em_evento = true;
         cx->estado<NoCampo>().tipo = tipo;
         s_.vida->renascer(cx, true);
-        levar(cx, a.nascer(jogo, r.lutadores[i].lado, i), dic({{"inicio", true}, {"tipo", tipo}}));
+        r.lutadores[i].posto = a.nascer(jogo, r.lutadores[i].lado, i);
+        levar(cx, r.lutadores[i].posto, dic({{"inicio", true}, {"tipo", tipo}}));
     }
     s_.banco.registrar("evento:comecar", {}, {}, frase("%s: %d jogadores", jogo.nome, quem.size()));
     mostrar(tipo, r);
@@ -143,11 +143,13 @@ void EventosServidor::andar(const std::string& tipo, Rodada& r) {
     for (Lutador& l : r.lutadores) {
         const auto cx = no_campo(tipo, l.id);
         alguem = alguem || cx;
+        l.jogou = l.jogou || (cx && saiu_do_posto(cx, l));
         if (!cx || l.levanta_em == 0 || agora < l.levanta_em) continue;
         s_.vida->renascer(cx, true);
         if (Ausencia::ausente(cx)) continue;  // nobody is there to go on: let him be
         l.levanta_em = 0;
-        levar(cx, a.nascer(jogo, l.lado, s_.acaso.qual(PONTOS_DE_VOLTA)), dic({{"renascer", true}}));
+        l.posto = a.nascer(jogo, l.lado, s_.acaso.qual(PONTOS_DE_VOLTA));
+        levar(cx, l.posto, dic({{"renascer", true}}));
     }
     if (caca(tipo) && agora - r.pontos_em >= jogo.pontos_s * SEGUNDO_MS) {
         r.pontos_em = agora;
@@ -208,14 +210,15 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
     for (const Lutador& l : fim.lutadores) {
         const std::string como = resultado(tipo, fim, l);
         const auto cx = online(l.id);
-        pagar(tipo, l, como);
-        diz += (diz.empty() ? "" : ", ") + (cx ? cx->pers->nome : std::to_string(l.id)) + "=" + como;
+        if (l.jogou) pagar(tipo, l, como);
+        diz += (diz.empty() ? "" : ", ") + (cx ? cx->pers->nome : std::to_string(l.id)) + "=" +
+               (l.jogou ? como : "parado");
         if (!no_campo(tipo, l.id)) continue;
         s_.rede.avisar(cx, "evento:fim",
                        dic({{"tipo", tipo},
                             {"nome", jogo.nome},
                             {"resultado", como},
-                            {"premio", jogo.premio(como)},
+                            {"premio", l.jogou ? jogo.premio(como) : dic()},
                             {"pontos", l.pontos},
                             {"placar", guerra(tipo) ? em_valor(fim.placar) : Valor()}}));
         devolver(cx);

@@ -13,6 +13,7 @@
 #include "comum/regras/habilidades/regras_hab.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
+#include "servidor/jogo/eventos/eventos_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/habilidades/regras_habs.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -268,7 +269,8 @@ void HabilidadesServidor::curar(const Conexao::Ref& cx, const std::vector<Conexa
     const RegrasHabs& r = RegrasHabs::agora();
     const double pedida = numero(dados["pctVidaMax"]), pedido = numero(dados["valor"]);
     const double parte = pedido > 0 ? 0 : std::min(pedida, r.cura_pct_max);
-    double valor = 0, soma = 0;
+    double valor = 0, curou = 0;
+    bool alguem = false;
     if (parte > 0) {
         if (parte < pedida - 1e-6)
             anotar_apoio(
@@ -288,14 +290,17 @@ void HabilidadesServidor::curar(const Conexao::Ref& cx, const std::vector<Conexa
     for (const Conexao::Ref& a : alvos) {
         const double n = parte > 0 ? JS::round(status_vivo(a)["maxHp"].real() * parte) : valor;
         if (n <= 0 || s_.vida->morto(a)) continue;
+        const double antes = s_.vida->estado(a).hp;
         s_.vida->curar(a, n);
+        curou += s_.vida->estado(a).hp - antes;
         if (const Dadiva elixir = dadiva("elixirVida"); JS::agora() < fonte_do_buff(a, elixir) + elixir.ms)
             a->estado<Estado>().amparos.emprestar(n * COM_ELIXIR / s_.vida->inteira(a), CURA_TARDE_MS);
         s_.monstros->curou(cx, a, n);
         menor = menor > 0 ? std::min(menor, n) : n;
-        soma += n;
+        alguem = true;
     }
     dados.por("valor", menor);
     dados.por("srv", 1);
-    if (soma > 0) s_.chefes->cura_no_mapa(cx, soma);
+    if (alguem) s_.chefes->cura_no_mapa(cx, curou);
+    if (curou > 0) s_.eventos->agiu(cx);
 }

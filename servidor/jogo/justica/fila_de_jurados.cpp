@@ -44,15 +44,16 @@ std::vector<int64_t> FilaDeJurados::todos() const {
 void FilaDeJurados::tirar(int64_t id) { s_.banco.executar("DELETE FROM juri_fila WHERE persId = ?", {id}); }
 
 Valor FilaDeJurados::ver(const Conexao::Ref& cx, const Valor&) {
-    const auto fila = todos();
-    const auto eu = std::ranges::find(fila, cx->pers_id());
-    return feito({{"posicao", eu == fila.end() ? 0 : eu - fila.begin() + 1}, {"total", fila.size()}});
+    const Valor l = s_.banco.linha(
+        "SELECT (SELECT COUNT(*) FROM juri_fila) AS total, (SELECT COUNT(*) FROM juri_fila AS f JOIN juri_fila AS eu "
+        "ON (f.desde, f.persId) <= (eu.desde, eu.persId) WHERE eu.persId = ?) AS posicao",
+        {cx->pers_id()});
+    return feito({{"posicao", l["posicao"]}, {"total", l["total"]}});
 }
 
 Valor FilaDeJurados::cadastrar(const Conexao::Ref& cx, const Valor& m) {
     if (Personagem::preso(cx->ch)) return recusa("Preso não pode ser jurado.");
-    if (cansado(s_.banco, cx->conta_id()))
-        return recusa("Por hoje você já julgou bastante: volte amanhã.");
+    if (cansado(s_.banco, cx->conta_id())) return recusa("Por hoje você já julgou bastante: volte amanhã.");
     // Two who come within one moment keep their order; who stands there already keeps his place.
     if (!s_.banco.executar("INSERT OR IGNORE INTO juri_fila (persId, desde) "
                            "SELECT ?, MAX(?, COALESCE(MAX(desde) + 1, 0)) FROM juri_fila",

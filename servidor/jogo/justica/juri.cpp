@@ -1,6 +1,7 @@
 #include "servidor/jogo/justica/juri.h"
 
 #include <algorithm>
+#include <set>
 
 #include "comum/ajustes.h"
 #include "comum/duracao.h"
@@ -8,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
@@ -17,6 +19,7 @@
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/mundo/portas.h"
+#include "servidor/rede/tentativas.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -120,23 +123,39 @@ void Juri::iniciar(const Conexao::Ref& reu, const std::string& cidade) {
     s_.banco.registrar("juri:inicio", reu->conta_id(), {}, frase("julgamento %d: réu %s", j.id, j.reu_nome));
 }
 
+// One seat for each person, none for the accused himself. Those who share an address with somebody in the court come when
+// there is nobody else: friends of one house still have theirs.
 void Juri::convocar(Julgamento& j, int64_t menos) {
     if (j.fase != Fase::Convocando) return;
+    std::set<int64_t> contas;
+    std::set<std::string> redes;
+    const auto sentar = [&](int64_t id) {
+        contas.insert(s_.pers->conta(id));
+        if (const auto cx = s_.presentes.do_personagem(id)) redes.insert(rede_de(cx->ip));
+    };
+    sentar(j.reu);
+    for (const auto& m : j.membros) sentar(m.id);
+    for (const int64_t id : j.convites) sentar(id);
     const auto ocupado = [this](int64_t id) {
         return std::ranges::any_of(julgamentos_, [id](const auto& um) {
             return !um.second.papel(id).empty() || um.second.convites.contains(id);
         });
     };
-    for (const int64_t id : fila.todos()) {
-        if (j.membros.size() + j.convites.size() > regras().jurados) return;
-        const auto cx = s_.presentes.do_personagem(id);
-        if (!cx || id == menos || !cx->ch.eh_dic() || Ausencia::ausente(cx) || Personagem::preso(cx->ch) ||
-            j.recusados.contains(id) || ocupado(id) || s_.eventos->jogando(id))
-            continue;
-        j.convites.insert(id);
-        s_.rede.avisar(cx, "juri:convite",
-                       dic({{"id", j.id}, {"reu", j.reu_nome}, {"seg", regras().aceitar_s}}));
-    }
+    const std::vector<int64_t> todos = fila.todos();
+    for (const bool de_fora : {true, false})
+        for (const int64_t id : todos) {
+            if (j.membros.size() + j.convites.size() > regras().jurados) return;
+            const auto cx = s_.presentes.do_personagem(id);
+            if (!cx || id == menos || !cx->ch.eh_dic() || Ausencia::ausente(cx) ||
+                Personagem::preso(cx->ch) || j.recusados.contains(id) || ocupado(id) ||
+                s_.eventos->jogando(id) || contas.contains(cx->conta->id) ||
+                (de_fora && redes.contains(rede_de(cx->ip))))
+                continue;
+            j.convites.insert(id);
+            sentar(id);
+            s_.rede.avisar(cx, "juri:convite",
+                           dic({{"id", j.id}, {"reu", j.reu_nome}, {"seg", regras().aceitar_s}}));
+        }
 }
 
 Valor Juri::responder(const Conexao::Ref& cx, const Valor& m) {

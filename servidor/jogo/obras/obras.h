@@ -30,6 +30,7 @@ class Obras {
     static bool treino_ativo(const Valor& ch, const Valor& area);
     // its work is gone; gives the scroll that began it, or ""
     std::string esquecer_guilda(int64_t guilda);
+    void foi_apagado(int64_t dono) { canteiros_.seguir(dono, {}); }  // his ground is free again
     // a quest's ship; false when he has it
     static bool dar_barco(const Valor& ch, const std::string& barco) {
         return Garagem::ganhar_barco(ch, barco);

@@ -21,6 +21,8 @@ using Lugar = PremiosDoPasse::Lugar;
 
 constexpr int64_t GRAVAR_A_CADA_S = 10;
 constexpr size_t DETALHE_MAX = 300;
+constexpr int64_t HEROIS_COM_DIAMANTES = 3;  // of one account, for each level in a season
+constexpr const char* DIAMANTES_JA = "Três personagens da sua conta já trouxeram os diamantes desse nível.";
 constexpr double FRACO = 5;  // levels below the hero: no work for him
 
 // What a mission of that kind pays.
@@ -305,6 +307,7 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
     const Valor ganhos = lista();
     std::string motivo, registro;
     int64_t diamantes = 0;
+    bool ja_vieram = false;
     const Valor r =
         s_.mex->mexer(id,
                       [&](const Valor& ch) -> std::string {
@@ -316,6 +319,11 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                                   continue;
                               }
                               const Valor p = PremiosDoPasse::premio(onde);
+                              if (p["tipo"].vista() == "diamante" &&
+                                  premios_.vezes(cx->conta->id, t.id, onde) >= HEROIS_COM_DIAMANTES) {
+                                  motivo = DIAMANTES_JA, ja_vieram = true;
+                                  continue;
+                              }
                               if (motivo = premios_.dar(ch, p, diamantes); motivo == PremiosDoPasse::CHEIA)
                                   break;
                               if (!motivo.empty()) continue;
@@ -333,6 +341,7 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                               registro += frase("%s%d%s (%s)", registro.empty() ? "" : ", ", onde.first,
                                                 onde.second, p["nome"]);
                           }
+                          if (motivo.empty() && ja_vieram) motivo = DIAMANTES_JA;
                           if (ganhos.vazio()) return motivo.empty() ? "Nada para resgatar agora." : motivo;
                           PremiosDoPasse::abencoar(ch, ja, t.fim);
                           return s_.shopping->creditar(cx->conta->id, diamantes) ? "" : NAO_GRAVOU;

@@ -104,6 +104,15 @@ std::vector<PremiosDoPasse::Lugar> PremiosDoPasse::resgatados(int64_t quem, cons
     return r;
 }
 
+int64_t PremiosDoPasse::vezes(int64_t conta, const std::string& temporada, const Lugar& onde) {
+    return s_.banco
+        .valor(
+            "SELECT COUNT(*) FROM personagens AS p JOIN passe_resgates AS r ON r.persId = p.id "
+            "WHERE p.contaId = ? AND r.temporada = ? AND r.nivel = ? AND r.trilha = ?",
+            {conta, temporada, onde.first, onde.second})
+        .inteiro();
+}
+
 bool PremiosDoPasse::abencoar(const Valor& ch, const std::vector<Lugar>& resgatados, double ate) {
     const Valor novas = lista(), velhas = lista();
     for (const Lugar& onde : resgatados)

@@ -26,6 +26,8 @@ class PremiosDoPasse {
     static constexpr const char* CHEIA = "Mochila sem espaço: libere lugar e toque de novo.";
 
     std::vector<Lugar> resgatados(int64_t quem, const std::string& temporada);
+    // For how many heroes of that account.
+    int64_t vezes(int64_t conta, const std::string& temporada, const Lugar& onde);
 
     // Blessings last as long as the season. True when his have changed.
     static bool abencoar(const Valor& ch, const std::vector<Lugar>& resgatados, double ate);

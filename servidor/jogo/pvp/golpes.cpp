@@ -15,6 +15,7 @@
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/eventos/eventos_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -107,6 +108,7 @@ Valor Golpes::golpe(const Conexao::Ref& cx, const Valor& m) {
     if (!(dano > 0)) return recusa("Golpe recusado.");
 
     s_.pvp->marcar_golpe(cx, alvo);
+    s_.eventos->agiu(cx);
     em_luta::bateu(cx);
     for (const Conexao::Ref& um : {cx, alvo}) {
         um->estado<Presenca>().furtivo_ate = 0;
