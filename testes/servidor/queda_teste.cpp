@@ -115,7 +115,7 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
         int mandada = 0, aceita = 0;
         static Tarefa<void> jogar(Salva* h) {
             while (h->rede.conectado()) {
-                h->ficha.por("marca", ++h->mandada);
+                h->ficha.por("barSet", ++h->mandada);
                 const Valor onde = dic({{"world", true}, {"x", 100 + h->mandada}, {"y", 200}});
                 const Valor tudo = dic({{"character", h->ficha}, {"position", onde}});
                 const Valor m = dic({{"dados", escrever_json(tudo)}, {"forcar", true}});
@@ -144,7 +144,7 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
     abrir();
     for (const Salva& h : herois) {
         const Valor r = guardada(h.id);
-        const int64_t marca = r["character"]["marca"].inteiro();
+        const int64_t marca = r["character"]["barSet"].inteiro();
         EXPECT_TRUE(marca >= h.aceita && marca <= h.mandada) << marca << " of " << h.mandada;
         EXPECT_GT(h.aceita, 0);
         const int64_t passo = r["position"]["x"].inteiro() - 100;
