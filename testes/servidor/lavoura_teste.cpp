@@ -231,7 +231,7 @@ TEST_F(LavouraTeste, AFruitTreeGivesAgainAndLightningIsDrawnOnceAGrowth) {
 TEST_F(LavouraTeste, ARefusedHarvestDrawsNoOtherLightning) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     ASSERT_TRUE(lia.pedir("fazenda:plantar", semear("PUBLICO", "10,12", "MACA"))["ok"].logico());
-    demorar(2 * HORA);
+    demorar(2 * HORA_MS);
     const Valor aqui = em("PUBLICO", "10,12"), bolsa = conexao(lia)->ch["inventory"].clonar();
     mudar(lia, [](const Valor& ch) {
         for (size_t i = 0; i < ch["inventory"].tamanho(); ++i)

@@ -67,6 +67,23 @@ TEST_F(UmaPessoa, HasOneSeatInCourtAndNoneInHerOwn) {
     EXPECT_EQ(dele.pedir("juri:fila")["posicao"].inteiro(), 3);
 }
 
+TEST_F(UmaPessoa, FindsJudgesFromElsewhereBeforeThoseOfHerHouse) {
+    const Valor s = dados().obter("servidor").clonar();
+    s.dic_em("pvp").por("juri", dic({{"jurados", 1}}));
+    dados().trocar("servidor", s);
+    abrir();
+    Heroi lia, rui, nico, bia;
+    for (const auto& [h, nome] : {std::pair(&lia, "Lia"), {&rui, "Rui"}, {&nico, "Nico"}, {&bia, "Bia"}}) {
+        ASSERT_NO_FATAL_FAILURE(nascer(*h, nome));
+        if (h != &lia) h->pedir("juri:cadastrar");
+    }
+    conexao(bia)->ip = "10.1.2.3";
+    servidor->justica->iniciar_julgamento(conexao(lia), "");
+    EXPECT_TRUE(convidado(bia)) << "though she came last";
+    EXPECT_TRUE(convidado(rui));
+    EXPECT_FALSE(convidado(nico));
+}
+
 TEST_F(UmaPessoa, FillsNobodysLetterBox) {
     abrir();
     Heroi lia, dela, rui, bia;
