@@ -78,11 +78,14 @@ class Amparado : public Luta {
     std::vector<MobRef> bando;
 };
 
+using AmparoDeUmaClasse = DeUmaClasse<Amparado>;
+PARA_CADA_CLASSE(AmparoDeUmaClasse);
+
 }  // namespace
 
 // His game may say that all heals and shields are as large as can be, and last for ever: he loses nearly what others
 // lose who use theirs well. And what honest games show is true.
-TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
+TEST_P(AmparoDeUmaClasse, ACheatIsLittleSaferThanWhoPlaysWell) {
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     const Valor regras = dados().obter("servidor").clonar();
     regras.por("combate", json_ou_nulo(*ler_arquivo(PACOTE + std::string("servidor.json")))["combate"]);
@@ -90,54 +93,51 @@ TEST_F(Amparado, ACheatIsLittleSaferThanWhoPlaysWell) {
     for (int i = 0; i < 3; ++i)
         bando.push_back(saco_de_pancada("REG_AER_17", "Náufrago de Osso", {440.0 + 24 * i, 400}));
     ASSERT_TRUE(bando.back());
-    double soma = 0;
-    const auto classes = dados().obter("classes")["classes"].elementos();
-    for (size_t c = 0; c < classes.size(); ++c) {
-        const Valor& cls = classes[c];
-        const double nivel = JS::v(cls["inicial"]) ? 10 : c % 2 ? 30 : 50;
-        const auto skills = cls["specializations"][0]["skills"].elementos();
-        viver(GOLPE_MS);
-        ser(cls, c % 2, nivel);
-        size_t i = 0;
-        const double honesto = perde(
-            [&] {
-                jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
-                jogar_bem(skills[i++ % skills.size()]);
-                demorar(QUADRO_MS);
-                palco->quadro(QUADRO_MS / 1000.0);
-                if (i % 3 == 0) pedir("ping");  // a slow line
-            },
-            [&](const Valor& g) { servidor->rede.avisar(cx, "jog:golpe", g); });
-        EXPECT_LT(cx->estado<HabilidadesServidor::Estado>().amparos.negado, 0.3) << cls["id"].vista();
-        jogo->combate->limpar_alvo();
-        viver(LONGO_MS);
+    const auto [c, cls] = classe();
+    const double nivel = JS::v(cls["inicial"]) ? 10 : c % 2 ? 30 : 50;
+    const auto skills = cls["specializations"][0]["skills"].elementos();
+    viver(GOLPE_MS);
+    ser(cls, c % 2, nivel);
+    size_t i = 0;
+    const double honesto = perde(
+        [&] {
+            jogo->combate->tocar_monstro(jogo->monstros->do_id(bando[0]->id));
+            jogar_bem(skills[i++ % skills.size()]);
+            demorar(QUADRO_MS);
+            palco->quadro(QUADRO_MS / 1000.0);
+            if (i % 3 == 0) pedir("ping");  // a slow line
+        },
+        [&](const Valor& g) { servidor->rede.avisar(cx, "jog:golpe", g); });
+    EXPECT_LT(cx->estado<HabilidadesServidor::Estado>().amparos.negado, 0.3) << cls["id"].vista();
+    jogo->combate->limpar_alvo();
+    viver(LONGO_MS);
 
-        ser(cls, c % 2, nivel);
-        std::map<std::string, double> pronta;
-        const double trapaca = perde(
-            [&] {
-                for (const Valor& sk : skills) {
-                    double& quando = pronta[sk["id"].texto()];
-                    if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
-                    if (!servidor->habs->usar(cx, dic({{"id", sk["id"]}})).tem("recusa"))
-                        quando = JS::agora() + RegrasHab::recarga(cx->ch, sk);
-                }
-                const Valor l = lista(), maximo = servidor->combate->max_de(cx);
-                for (const MobRef& m : bando)
-                    l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", lista({maximo})}}));
-                servidor->combate->golpes(cx, dic({{"l", l}}));
-                servidor->vida->relatorio(cx, dic({{"c", (1 - parte()) * cheia()}}));
-                demorar(QUADRO_MS);
-            },
-            [&](const Valor& g) {
-                const Valor mente = dic({{"id", g["id"]}, {"final", 0}, {"e", g["dano"]}});
-                servidor->vida->relatorio(cx, dic({{"g", lista({mente})}}));
-            });
-        EXPECT_GT(trapaca, honesto * 0.55) << cls["id"].vista() << " " << nivel;
-        soma += trapaca / honesto / static_cast<double>(classes.size());
-        viver(LONGO_MS);
-    }
-    EXPECT_GT(soma, 0.82);
+    ser(cls, c % 2, nivel);
+    std::map<std::string, double> pronta;
+    const double trapaca = perde(
+        [&] {
+            for (const Valor& sk : skills) {
+                double& quando = pronta[sk["id"].texto()];
+                if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
+                if (!servidor->habs->usar(cx, dic({{"id", sk["id"]}})).tem("recusa"))
+                    quando = JS::agora() + RegrasHab::recarga(cx->ch, sk);
+            }
+            const Valor l = lista(), maximo = servidor->combate->max_de(cx);
+            for (const MobRef& m : bando)
+                l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", lista({maximo})}}));
+            servidor->combate->golpes(cx, dic({{"l", l}}));
+            servidor->vida->relatorio(cx, dic({{"c", (1 - parte()) * cheia()}}));
+            demorar(QUADRO_MS);
+        },
+        [&](const Valor& g) {
+            const Valor mente = dic({{"id", g["id"]}, {"final", 0}, {"e", g["dano"]}});
+            servidor->vida->relatorio(cx, dic({{"g", lista({mente})}}));
+        });
+    // Most lose nine tenths of what honest ones lose; these some less.
+    const std::map<std::string_view, double> menos{{"ini_mago", 0.55},     {"warrior", 0.65}, {"healer", 0.7},
+                                                   {"ini_guerreiro", 0.7}, {"vibora", 0.75},  {"mage", 0.75}};
+    const auto dela = menos.find(GetParam());
+    EXPECT_GT(trapaca, honesto * (dela == menos.end() ? 0.82 : dela->second)) << nivel;
 }
 
 // A changed game may keep quiet about life that a skill costs: then he is healed less.

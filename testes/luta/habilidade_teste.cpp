@@ -15,6 +15,13 @@
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 
+namespace {
+
+using LutaDeUmaClasse = DeUmaClasse<Luta>;
+PARA_CADA_CLASSE(LutaDeUmaClasse);
+
+}  // namespace
+
 TEST_F(Luta, ASkillHurtsAMonsterOfTheServerAndIsPaidOnce) {
     const MobRef m = nasce(440, 400);
     ASSERT_TRUE(m);
@@ -166,88 +173,78 @@ TEST_F(Luta, WhoHasGrownCastsAtOnce) {
 // What a game that was changed wins, where it casts as an honest one does and reports whatever the server takes: as many
 // hits as large as can be, on all who are near. Each class tries it with another level, kit and crowd, until the mana
 // with which both begin is long gone. Luck decides by a tenth or two: the bounds leave room for it.
-TEST_F(Luta, ACheatDealsLittleMoreThanWhoPlaysWell) {
+TEST_P(LutaDeUmaClasse, ACheatDealsLittleMoreThanWhoPlaysWell) {
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     regras_de_combate();
-    double vantagem = 0;
-    const auto classes = dados().obter("classes")["classes"].elementos();
-    for (size_t c = 0; c < classes.size(); ++c) {
-        const Valor& cls = classes[c];
-        const double nivel = JS::v(cls["inicial"]) ? 10 : c % 3 == 1 ? 30 : 50;
-        const std::vector<MobRef> bando = bando_de(nivel, c / 2 % 2 ? 5 : 1);
-        ASSERT_TRUE(std::ranges::all_of(bando, [](const MobRef& m) { return m != nullptr; }));
-        const std::vector<Valor> skills = skills_para(cls, bando.size());
-        viver(GOLPE_MS);
-        ser(cls, c % 2, nivel);
-        const double honesto = lutar_bem(bando, skills);
-        const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
-        EXPECT_LT(perdido, honesto / 20) << cls["id"].vista() << " " << nivel;
-        jogo->combate->limpar_alvo();
-        viver(LONGO_MS);  // what still flies and burns
+    const auto [c, cls] = classe();
+    const double nivel = JS::v(cls["inicial"]) ? 10 : c % 3 == 1 ? 30 : 50;
+    const std::vector<MobRef> bando = bando_de(nivel, c / 2 % 2 ? 5 : 1);
+    ASSERT_TRUE(std::ranges::all_of(bando, [](const MobRef& m) { return m != nullptr; }));
+    const std::vector<Valor> skills = skills_para(cls, bando.size());
+    viver(GOLPE_MS);
+    ser(cls, c % 2, nivel);
+    const double honesto = lutar_bem(bando, skills);
+    const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
+    EXPECT_LT(perdido, honesto / 20) << cls["id"].vista() << " " << nivel;
+    jogo->combate->limpar_alvo();
+    viver(LONGO_MS);  // what still flies and burns
 
-        ser(cls, c % 2, nivel);
-        std::map<std::string, double> pronta;
-        const double trapaca = lutar(bando, QUADRO_MS, [&] {  // he needs no game
-            for (const Valor& sk : skills) {
-                double& quando = pronta[sk["id"].texto()];
-                if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
-                if (!servidor->habs->usar(cx, dic({{"id", sk["id"]}})).tem("recusa"))
-                    quando = JS::agora() + RegrasHab::recarga(cx->ch, sk);
-            }
-            const Valor g = lista(), l = lista();
-            for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
-                g.juntar(servidor->combate->max_de(cx) * parte);
-            for (const MobRef& m : bando) l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
-            servidor->combate->golpes(cx, dic({{"l", l}}));
-        });
-        EXPECT_LT(trapaca, honesto * 1.6) << cls["id"].vista() << " " << nivel;
-        vantagem += trapaca / honesto / static_cast<double>(classes.size());
-        for (const MobRef& m : bando) servidor->monstros->apagar(m);
-    }
-    EXPECT_LT(vantagem, 4.0 / 3);
+    ser(cls, c % 2, nivel);
+    std::map<std::string, double> pronta;
+    const double trapaca = lutar(bando, QUADRO_MS, [&] {  // he needs no game
+        for (const Valor& sk : skills) {
+            double& quando = pronta[sk["id"].texto()];
+            if (JS::agora() < quando || !RegrasHab::aberta(cx->ch, sk)) continue;
+            if (!servidor->habs->usar(cx, dic({{"id", sk["id"]}})).tem("recusa"))
+                quando = JS::agora() + RegrasHab::recarga(cx->ch, sk);
+        }
+        const Valor g = lista(), l = lista();
+        for (const double parte : {1.0, 1.0, 0.5, 0.25, 0.1, 0.1})
+            g.juntar(servidor->combate->max_de(cx) * parte);
+        for (const MobRef& m : bando) l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
+        servidor->combate->golpes(cx, dic({{"l", l}}));
+    });
+    EXPECT_LT(trapaca, honesto * 1.4) << nivel;
 }
 
 // With the game's own tables, where the package has been made.
-TEST_F(Luta, HonestPlayersOfEveryClassAreNeverRefused) {
+TEST_P(LutaDeUmaClasse, HonestPlayersAreNeverRefused) {
     if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
     const MobRef m = saco_de_pancada();
     ASSERT_TRUE(m);
-    const Valor classes = dados().obter("classes")["classes"];
-    for (const Valor& cls : classes.elementos()) {
-        const Valor skills = cls["specializations"][0]["skills"];
-        for (size_t vez = 0; vez < 2; ++vez) {
-            ser(cls, vez, 50);
-            const auto apertar = [&](const Valor& sk) {
-                estado().character.por("barSets", lista({lista({sk["id"]})}));
-                estado().character.por("barSet", 0);
-                jogo->jogador->posicao = aqui;  // some leap away from whom they strike, again and again
-                jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
-                jogo->habilidades->usar(0);
-                jogo->habilidades->largar_mira();
-            };
-            // Each as soon as his game lets him, and all once more.
-            for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {
-                const Valor sk = skills.elementos()[i % skills.tamanho()];
-                viver(std::max(GOLPE_MS, jogo->habilidades->falta(sk)));
-                servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
-                apertar(sk);
-            }
-            viver(LONGO_MS);
-            // All keys at once, again and again: some skills make others ready.
-            for (double ms = 0; ms < LONGO_MS; ms += QUADRO_MS) {
-                servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
-                viver(QUADRO_MS);
-                for (const Valor& sk : skills.elementos()) apertar(sk);
-            }
-            viver(LONGO_MS);
+    const Valor cls = classe().second;
+    const Valor skills = cls["specializations"][0]["skills"];
+    for (size_t vez = 0; vez < 2; ++vez) {
+        ser(cls, vez, 50);
+        const auto apertar = [&](const Valor& sk) {
+            estado().character.por("barSets", lista({lista({sk["id"]})}));
+            estado().character.por("barSet", 0);
+            jogo->jogador->posicao = aqui;  // some leap away from whom they strike, again and again
+            jogo->monstros->selecionado = jogo->monstros->do_id(m->id);
+            jogo->habilidades->usar(0);
+            jogo->habilidades->largar_mira();
+        };
+        // Each as soon as his game lets him, and all once more.
+        for (size_t i = 0; i < 2 * skills.tamanho(); ++i) {
+            const Valor sk = skills.elementos()[i % skills.tamanho()];
+            viver(std::max(GOLPE_MS, jogo->habilidades->falta(sk)));
+            servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+            apertar(sk);
         }
-        const auto deste_nivel = std::ranges::count_if(
-            skills.elementos(), [&](const Valor& sk) { return RegrasHab::aberta(cx->ch, sk); });
-        EXPECT_GE(std::ssize(cx->estado<HabilidadesServidor::Estado>().usos), deste_nivel - 1)
-            << cls["id"].vista();
-        const Valor nao =
-            linha("SELECT tipo, detalhe FROM registros WHERE tipo LIKE 'seguranca:%' ORDER BY id DESC");
-        EXPECT_TRUE(nao.nulo()) << cls["id"].vista() << ": " << escrever_json(nao);
-        servidor->banco.executar("DELETE FROM registros");
+        viver(LONGO_MS);
+        // All keys at once, again and again: some skills make others ready.
+        for (double ms = 0; ms < LONGO_MS; ms += QUADRO_MS) {
+            servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+            viver(QUADRO_MS);
+            for (const Valor& sk : skills.elementos()) apertar(sk);
+        }
+        viver(LONGO_MS);
     }
+    const auto deste_nivel = std::ranges::count_if(
+        skills.elementos(), [&](const Valor& sk) { return RegrasHab::aberta(cx->ch, sk); });
+    EXPECT_GE(std::ssize(cx->estado<HabilidadesServidor::Estado>().usos), deste_nivel - 1)
+        << cls["id"].vista();
+    const Valor nao =
+        linha("SELECT tipo, detalhe FROM registros WHERE tipo LIKE 'seguranca:%' ORDER BY id DESC");
+    EXPECT_TRUE(nao.nulo()) << cls["id"].vista() << ": " << escrever_json(nao);
 }

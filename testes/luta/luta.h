@@ -26,6 +26,16 @@
 #include "servidor/jogo/vida/vida_servidor.h"
 
 class Luta : public VisitaInteira {
+  public:
+    // The ids of all classes; "" alone where the package has not been made.
+    static std::vector<std::string> classes_do_jogo() {
+        const auto texto = ler_arquivo(PACOTE + std::string("classes.json"));
+        std::vector<std::string> r;
+        const Valor tabela = texto ? json_ou_nulo(*texto) : Valor();
+        for (const Valor& cls : tabela["classes"].elementos()) r.push_back(cls["id"].texto());
+        return r.empty() ? std::vector<std::string>{""} : r;
+    }
+
   protected:
     static constexpr const char* CLASSES =
         R"({"iniciante": {"ligado": true, "criarSoIniciais": true}, "classes": [
@@ -180,3 +190,19 @@ class Luta : public VisitaInteira {
         dados().trocar("servidor", regras);
     }
 };
+
+// One class of the game's own tables: each is a test by itself, so that they can be played side by side.
+template <class Base>
+class DeUmaClasse : public Base, public ::testing::WithParamInterface<std::string> {
+  protected:
+    // Its number decides at which level and with what it fights.
+    std::pair<size_t, Valor> classe() const {
+        const auto todas = dados().obter("classes")["classes"].elementos();
+        const auto ela = std::ranges::find_if(
+            todas, [this](const Valor& cls) { return cls["id"].vista() == this->GetParam(); });
+        return {static_cast<size_t>(ela - todas.begin()), *ela};
+    }
+};
+#define PARA_CADA_CLASSE(teste)                                                         \
+    INSTANTIATE_TEST_SUITE_P(Jogo, teste, ::testing::ValuesIn(Luta::classes_do_jogo()), \
+                             [](const auto& qual) { return qual.param.empty() ? "nenhuma" : qual.param; })
