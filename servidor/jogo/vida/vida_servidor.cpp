@@ -34,6 +34,7 @@ namespace {
 
 constexpr double RELATO_MAX = 1e7;
 constexpr double REGENERA_MS = 500;  // a step: nobody sees a finer one, and all players take part
+constexpr double DESCANSO_MS = 1000;
 constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
 
 constexpr const char* SEU_JOGO = "aparelho";  // what the player's own game tells, and nobody is named
@@ -201,6 +202,7 @@ Valor VidaServidor::golpe(const Conexao::Ref& cx, const Valor& rolagem, const st
                         {"t", JS::agora()},
                         {"fonte", por},
                         {"real", JS::v(rolagem["verdadeiro"])}}));
+    cx->estado<Vital>().acordar(JS::agora());
     return id;
 }
 
@@ -449,6 +451,7 @@ void VidaServidor::mandar(const Conexao::Ref& cx, bool ja) {
     if (!ja && (!vital.mudou || (ha >= 0 && ha < regras().envio_ms))) return;
     vital.enviado_em = agora;
     vital.mudou = false;
+    vital.acordar(agora);
     const EstadoVida& v = vida_de(cx);
     const Maximos& m = maximos(cx);
     cx->sinais().por("hp", JS::round(v.hp)), cx->sinais().por("mana", JS::round(v.mana));
@@ -463,6 +466,20 @@ void VidaServidor::mandar(const Conexao::Ref& cx, bool ja) {
     s_.rede.avisar(cx, "jog:vida", aviso);
 }
 
+void VidaServidor::Vital::acordar(double agora) {
+    if (std::exchange(descansa_ate, 0) > 0)
+        regen_em = std::max(regen_em, agora - REGENERA_MS);  // whole till now
+}
+
+// Thousands are asked four times a second, and most are whole.
+bool VidaServidor::descansa(const Conexao::Ref& cx, double agora) {
+    auto& vital = cx->estado<Vital>();
+    const double falta = vital.descansa_ate - agora;  // a clock that was set back counts too
+    if (!vital.mudou && falta > 0 && falta <= DESCANSO_MS && vital.inteiro_com.mesmo(cx->ch)) return true;
+    vital.acordar(agora);
+    return false;
+}
+
 void VidaServidor::regenerar(const Conexao::Ref& cx, double agora) {
     const Regras& r = regras();
     EstadoVida& v = vida_de(cx);
@@ -472,7 +489,11 @@ void VidaServidor::regenerar(const Conexao::Ref& cx, double agora) {
     const double s = std::max(0.0, ha) / 1000;
     vital.regen_em = agora;
     const Maximos& m = maximos(cx);
-    if (v.morto || s <= 0 || (v.hp >= m.vida && v.mana >= m.mana)) return;
+    if (v.morto || s <= 0) return;
+    if (v.hp >= m.vida && v.mana >= m.mana) {
+        if (v.pend.vazio()) vital.inteiro_com = cx->ch, vital.descansa_ate = agora + DESCANSO_MS;
+        return;
+    }
     const bool em_paz = !em_luta::agitado(cx, r.regen_apos_ms);
     double mais = 0;
     if (em_paz || r.regen_em_combate) mais += m.vida * m.regen * s * fator_pvp(cx);
@@ -487,7 +508,7 @@ void VidaServidor::tick() {
     const double agora = JS::agora();
     const std::vector<Conexao::Ref> todos = s_.presentes.todos();
     for (const Conexao::Ref& cx : todos) {
-        if (!cx->ch.eh_dic()) continue;
+        if (!cx->ch.eh_dic() || descansa(cx, agora)) continue;
         EstadoVida& v = vida_de(cx);
         if (!v.pend.vazio()) {
             const Valor velhos = dic();

@@ -64,12 +64,16 @@ class VidaServidor {
     // What it remembers beside the life itself.
     struct Vital {
         static constexpr bool DO_PERSONAGEM = true;
+        // He is whole, with this record, and nothing awaits him: until then nobody looks after him.
+        Valor inteiro_com;
+        double descansa_ate = 0;
         bool comecou = false;
         Balde mana;
         double morte_em = 0, regen_em = 0, enviado_em = 0, protegido_ate = 0;
         double pvp_em = 0, pvp_desde = 0;
         double mana_do_dano = 0;  // gained, and not told yet
         double nivel = 1;         // a higher one makes him whole
+        void acordar(double agora);
         bool avisar_morte = false, mudou = false, invencivel = false;
         void campos(auto&& f) {
             f("comecou", comecou), f("balM", mana), f("morteT", morte_em), f("regenT", regen_em);
@@ -98,6 +102,7 @@ class VidaServidor {
     void ganhar_mana(const Conexao::Ref& cx, double quanto);
     double fator_pvp(const Conexao::Ref& cx);
     double na_cama(const Conexao::Ref& cx, double mana);  // so much of it a bed gives him back
+    static bool descansa(const Conexao::Ref& cx, double agora);
     void regenerar(const Conexao::Ref& cx, double agora);
     void mandar(const Conexao::Ref& cx, bool ja = false);
     void tick();
