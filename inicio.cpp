@@ -13,9 +13,9 @@
 #include "servidor/servidor.h"
 
 // Memory that nobody needs any more goes back to the system on a thread of its own: the game does not wait
-// for it. Its pages are large: what it knows of thousands of players lies all over them.
+// for it.
 extern "C" const char* malloc_conf;
-const char* malloc_conf = "background_thread:true,thp:always,metadata_thp:always";
+const char* malloc_conf = "background_thread:true";
 
 namespace {
 
