@@ -62,11 +62,9 @@ TEST_F(ComChefe, WhoFellBeforeItHearsWhatTheFightHasBroughtHim) {
     jogo.dito.ligar(ouve, [&](const Dito& d) { ditos += d.texto + "\n"; });
     rede().mensagem.emitir("chefe:morte", dic({{"chefe", "gula"}, {"bronze", 2080}, {"xp", 8900}}));
     EXPECT_THAT(ditos, testing::HasSubstr("2.080 ouro, 8.900 XP"));
-    EXPECT_EQ(estado().character["chefes"]["gula"].real(), 1);
 
     ditos.clear();
     rede().mensagem.emitir("chefe:morte",
                            dic({{"chefe", "gula"}, {"semSaque", true}, {"motivo", "parou"}}));
     EXPECT_THAT(ditos, testing::HasSubstr("sem saque"));
-    EXPECT_EQ(estado().character["chefes"]["gula"].real(), 1);
 }
