@@ -12,6 +12,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/obras/regras_obras.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
@@ -42,6 +43,12 @@ struct Regras {
     }
 };
 const Regras& regras() { return ajustes<Regras>("servidor", "rede"); }
+
+// The map knows nothing of woods that were cleared for farms.
+bool barra(Mapa& mapa, double x, double y) {
+    const auto dentro = [tile = Vec2(x, y) / TILE](const Ret& r) { return r.contem(tile); };
+    return mapa.bloqueado(x, y) && std::ranges::none_of(RegrasObras::clareiras(), dentro);
+}
 
 // Messages that go on to who stands near.
 struct Repasse {
@@ -340,7 +347,7 @@ bool MundoServidor::pulou(const Conexao::Ref& cx, const Posicao& pos) {
     if (!ult || ult->mapa != pos.mapa || !pos.no_mundo() || !antes.barco.nulo() || !antes.bordo.empty())
         return false;
     const double d = pos.distancia(*ult);
-    const auto pode = [&](double x, double y) { return !mapa_.bloqueado(x, y) && !mapa_.agua_aberta(x, y); };
+    const auto pode = [&](double x, double y) { return !barra(mapa_, x, y) && !mapa_.agua_aberta(x, y); };
     return d > BRACADA_PX && !a_pe::em_linha(*ult, pos, 0, pode) &&
            !a_pe::caminho(*ult, pos, TILE, 0, static_cast<int>(d / TILE) + DESVIO_TILES, pode);
 }
@@ -350,7 +357,7 @@ bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
     const Monotonico agora = laco().agora();
     const bool levado = !pos.veic.empty() || !pos.barco.nulo();
     // A leap may end in a wall: he stands there once he is out of it.
-    if (pos.no_mundo() && !levado && mapa_.dentro(pos.x, pos.y) && mapa_.bloqueado(pos.x, pos.y) &&
+    if (pos.no_mundo() && !levado && mapa_.dentro(pos.x, pos.y) && barra(mapa_, pos.x, pos.y) &&
         !mapa_.agua_aberta(pos.x, pos.y))
         return false;
     if (em_pausa && em_pausa()) {

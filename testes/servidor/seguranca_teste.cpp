@@ -134,6 +134,12 @@ TEST_F(SegurancaTeste, WithAParcelOneLeapsOverNothingButWhatOneCouldWalkAround) 
     };
     EXPECT_TRUE(salta({119.5, 19.5}, {115.5, 19.5})) << "a short wall";
     EXPECT_FALSE(salta({50, 30}, {50, 34})) << "the sea";
+    EXPECT_FALSE(salta({117.5, 19.5}, {118.5, 19.5})) << "into what stands there";
+    dados().trocar(
+        "map_edits",
+        json_ou_nulo(R"({"geral": [{"t": "fazenda+", "id": "A", "x": 110, "y": 10, "w": 15, "h": 15}]})"));
+    EXPECT_TRUE(salta({117.5, 19.5}, {118.5, 19.5})) << "it was cleared for a farm";
+    dados().trocar("map_edits", dic());
 }
 
 TEST_F(SegurancaTeste, AJumpIsNotTakenAndWhoDoesNotListenIsSentAway) {
