@@ -3,11 +3,11 @@
 #include <functional>
 #include <map>
 
+#include "comum/regras/habilidades/regras_hab.h"
 #include "ferramentas/conferencia/conferencias.h"
 
 namespace {
 
-constexpr int HABILIDADES_DA_BARRA = 5;
 constexpr int CAPITAL = 40;  // half side of a town from which it is a capital
 
 struct Conferencia {
@@ -230,6 +230,30 @@ struct Conferencia {
             if (!ensinam.contains(p["id"].vista())) falha("trade that nobody can begin", p["id"].vista());
     }
 
+    // Whoever misspells what a skill is worth would hear of it from honest players, whose blows count less.
+    void vale(const Valor& registro, const std::string& onde) const {
+        const auto tem = [&](const Valor& nome) {
+            for (const auto& [chave, bloco] : registro.itens())
+                if (chave == nome.vista() || (chave != "vale" && bloco.tem(nome.vista()))) return true;
+            return false;
+        };
+        const std::function<void(const Valor&)> olhar = [&](const Valor& linha) {
+            constexpr std::string_view TEXTOS[] = {"dot",   "o",   "de",    "quais",
+                                                   "campo", "com", "skill", "mais"};
+            for (const auto& [chave, v] : linha.itens()) {
+                if (std::ranges::find(TEXTOS, chave) != std::end(TEXTOS)) continue;
+                if (v.eh_texto() && !tem(v))
+                    falha("worth by a number that is not there", onde + " " + v.texto());
+                for (const Valor& e : v.elementos()) {
+                    if (e.eh_texto() && !tem(e))
+                        falha("worth by a number that is not there", onde + " " + e.texto());
+                    olhar(e);
+                }
+            }
+        };
+        olhar(registro["vale"]);
+    }
+
     void classes() const {
         const Valor todas = nomes.tabela("classes")["classes"];
         for (const Valor& c : todas.elementos())
@@ -239,7 +263,7 @@ struct Conferencia {
                     for (const char* nivel : {"1", "60"})
                         if (!(s["attributes"][std::string(k) + nivel].real() > 0))
                             falha("class without a strength", onde + " " + k + nivel);
-                if (s["skills"].tamanho() < HABILIDADES_DA_BARRA) falha("too few skills", onde);
+                if (s["skills"].tamanho() < RegrasHab::NA_BARRA) falha("too few skills", onde);
                 int iniciais = 0;
                 std::set<std::string, std::less<>> ids;
                 for (const Valor& h : s["skills"].elementos()) {
@@ -248,8 +272,12 @@ struct Conferencia {
                         falha("skill twice", onde + " " + h["id"].texto());
                     if (h["description"].texto().find("{dano}") != std::string::npos && !h.tem("coefficient"))
                         falha("skill promises damage it has not", onde + " " + h["name"].texto());
+                    vale(h, h["id"].texto());
+                    for (const Valor& t : h["pdfTalents"].elementos())
+                        vale(t["efeito"], h["id"].texto() + " " + t["name"].texto());
                 }
                 if (!iniciais) falha("no skill at level 1", onde);
+                for (const Valor& p : s["passives"].elementos()) vale(p["efeito"], p["id"].texto());
             }
     }
 
