@@ -69,7 +69,6 @@
 
 namespace {
 
-constexpr double CERCADO_PX = 10 * TILE;
 constexpr double SAIR_ATE_TILES = 24;
 constexpr double CHEGAR_A_TILES = 8;  // so far from where he is sent there may be firm ground
 
@@ -196,10 +195,14 @@ void Jogo::evento(std::string_view tipo, const Valor& d) { missoes->evento(tipo,
 // Also with somebody at his heels who has not struck yet.
 bool Jogo::em_batalha() const {
     if (!vida || !monstros) return false;
+    // Whose skill tells both apart says how.
+    const Valor regra = habilidades->de("teletransporte").sk["tele"];
+    const double cercado = JS::ou(regra["batalhaRaioM"], 10.0) * TILE;
     const Vec2 eu = jogador->centro();
-    return !vida->em_paz() || std::ranges::any_of(monstros->mobs, [eu](const Alvo& m) {
-        return m && !m->passivo() && (m->st == 'c' || m->st == 'a') && m->pos.distancia(eu) <= CERCADO_PX;
-    });
+    return !vida->em_paz(JS::ou(regra["batalhaMs"], 5000.0)) ||
+           std::ranges::any_of(monstros->mobs, [=](const Alvo& m) {
+               return m && !m->passivo() && (m->st == 'c' || m->st == 'a') && m->pos.distancia(eu) <= cercado;
+           });
 }
 
 void Jogo::trocar_cena(Cena nova) {

@@ -229,6 +229,7 @@ void Servidor::registrar_testes(Rotas& rotas) {
     const auto no_pet = [this](Cx cx, double dano, double nivel) { return pets->golpe(cx, dano, nivel); };
     teste_->operacao("monstros", "pet_golpe", no_pet);
     teste_->operacao("petsGuilda", "golpe", no_pet);
+    teste_->operacao("petsGuilda", "regen", *pets, &PetsGuildaServidor::curar);
     teste_->operacao("petsGuilda", "provocacao", [this](Cx cx) {
         const auto p = pets->provocacao(cx);
         return p ? dic({{"raio", p->raio}, {"ms", p->ms}}) : Valor();

@@ -45,6 +45,13 @@ TEST_F(PetsGuildaTeste, ItIsCalledOnceFightsAndDies) {
     const Valor vida = h.ouvir("pet:vida");
     EXPECT_EQ(vida["hp"].real(), max - vida["dano"].real()) << escrever_json(vida);
     EXPECT_GT(vida["dano"].real(), 0);
+    // It gets better in peace alone.
+    servidor->pets->curar(conexao(h), 60, false);
+    JS::desloc = 5000;
+    servidor->pets->curar(conexao(h), 60, true);
+    EXPECT_EQ(conexao(h)->ch["petGuilda"]["hp"].real(), vida["hp"].real());
+    servidor->pets->curar(conexao(h), 60, false);
+    EXPECT_EQ(h.ouvir("pet:vida")["hp"].real(), max);
     EXPECT_TRUE(servidor->pets->golpe(conexao(h), 1e6, 1));
     EXPECT_FALSE(h.ouvir("pet:morreu").nulo());
     EXPECT_TRUE(conexao(h)->ch["buffsServidor"].vazio());

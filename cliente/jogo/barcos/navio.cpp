@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 
+#include "comum/ajustes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/regras/barcos/regras_barcos.h"
@@ -15,18 +16,44 @@
 namespace {
 
 constexpr double PIXEL = 2;  // of the water, as it is drawn everywhere
-constexpr double BALANCO_S = 3.2, BALANCO_PX = 2, NO_MAR = 0.6;
 constexpr double ESPUMA_S = 1.7, ESPUMA_PX = 9;  // how long foam lasts, and how far apart it falls
 constexpr double SALTO_PX = 200;  // nobody sails so far in a frame
 constexpr double LINHA_DA_AGUA = 5;  // below its point
-constexpr double MAROLA_S = 1.1, SUMIR_S = 0.8;
+constexpr double SUMIR_S = 0.8;
 constexpr Vec2 DE_CIMA(1, 0.6);  // what lies north and south looks shorter
 constexpr double PROA = 0.36, BORDA_DO_CASCO = 0.2;  // parts of its length
 
 constexpr Cor ESPUMA = "#e9f7ff", AGUA_CLARA = "#8fd0ef";
 
-// Each facing in each sheet is a row of its own.
+// What the water does round a ship.
+struct Agua {
+    bool ativo = true;
+    struct Rastro {
+        bool ativo = true;
+        double alfa = 0.85;
+        void campos(auto&& f) { f("ativo", ativo), f.ou("alfa", alfa); }
+    } rastro;
+    struct Balanco {
+        bool ativo = true;
+        double periodo_ms = 3200, amp = 2, navegando = 0.6;
+        void campos(auto&& f) {
+            f("ativo", ativo), f.ou("periodoMs", periodo_ms), f.ou("amp", amp), f.ou("navegando", navegando);
+        }
+    } balanco;
+    struct Ondas {
+        bool ativo = true;
+        double vida_ms = 1100, alfa = 0.7;
+        void campos(auto&& f) { f("ativo", ativo), f.ou("vidaMs", vida_ms), f.ou("alfa", alfa); }
+    } ondas;
+    void campos(auto&& f) { f("ativo", ativo), f("rastroFx", rastro), f("balanco", balanco), f("ondas", ondas); }
+};
+const Agua& agua() { return ajustes<Agua>("game", "barcos3", "agua"); }
+
+// Each facing in each sheet is a row of its own, in the order of the table.
 std::vector<Textura> fileira(const Valor& t, const Valor& folha, int rumo) {
+    const auto dirs = dados().obter("game")["barcos3"]["dirs"].elementos();
+    const auto linha = std::ranges::find(dirs, RegrasBarcos::RUMOS[static_cast<size_t>(rumo)], &Valor::vista);
+    if (linha != dirs.end()) rumo = static_cast<int>(linha - dirs.begin());
     const Textura figura = textura(folha["image"].vista());
     if (!figura) return {};
     const double quadro = JS::ou(t["quadro"], 96);
@@ -83,7 +110,7 @@ class Navio::Esteira : public Visual {
     void ao_quadro(double dt) override {
         for (Floco& f : flocos_) f.idade += dt;
         while (!flocos_.empty() && flocos_.front().idade > ESPUMA_S) flocos_.pop_front();
-        anel_ = std::min(1.0, anel_ + dt / MAROLA_S);
+        anel_ = std::min(1.0, anel_ + dt * 1000 / agua().ondas.vida_ms);
     }
     // It spreads from both sides of the stern, and the rudder stirs the water between them.
     void cair(Vec2 popa, Vec2 frente, double meia, double forca) {
@@ -97,7 +124,9 @@ class Navio::Esteira : public Visual {
                                lado * (6 * acaso() - 3), forca * 0.9, 0.5 * acaso()});
     }
     // A ring that runs out from the hull.
-    void anel(double raio) { anel_ = 0, raio_ = raio; }
+    void anel(double raio) {
+        if (agua().ativo && agua().ondas.ativo) anel_ = 0, raio_ = raio;
+    }
 
     void desenhar(Pintor& p) override {
         const Vec2 aqui = posicao_global();
@@ -106,13 +135,13 @@ class Navio::Esteira : public Visual {
             if (resta <= 0) continue;
             const Vec2 onde = f.onde + f.vai * f.idade - aqui;
             p.ret(ponto(onde, resta > 0.6 ? 3 * PIXEL : 2 * PIXEL),
-                  (resta > 0.45 ? ESPUMA : AGUA_CLARA).com_alfa(0.85 * resta * std::min(1.0, f.forca)));
+                  (resta > 0.45 ? ESPUMA : AGUA_CLARA).com_alfa(agua().rastro.alfa * resta * std::min(1.0, f.forca)));
         }
         if (anel_ >= 1) return;
         const double r = raio_ * (0.7 + 0.5 * anel_);
         for (int i = 0; i < 22; ++i) {
             const Vec2 d = Vec2::do_angulo(2 * PI * i / 22 + 0.1, r);
-            if (i % 4) p.ret(ponto({d.x, d.y * 0.5}, 2 * PIXEL), AGUA_CLARA.com_alfa(0.7 * (1 - anel_)));
+            if (i % 4) p.ret(ponto({d.x, d.y * 0.5}, 2 * PIXEL), AGUA_CLARA.com_alfa(agua().ondas.alfa * (1 - anel_)));
         }
     }
 
@@ -188,10 +217,10 @@ void Navio::afundar() {
 void Navio::ao_quadro(double dt) {
     idade_ += dt;
     // Large hulls rock slower, and every hull lies calmer under sail.
-    const double periodo = BALANCO_S * std::sqrt(comprido_ / 100);
-    casco_.posicao.y = afunda_ ? 0
-                               : std::round(std::sin(idade_ * 2 * PI / periodo) * BALANCO_PX *
-                                            (navega_ ? NO_MAR : 1));
+    const Agua::Balanco& b = agua().balanco;
+    const double periodo = b.periodo_ms / 1000 * std::sqrt(comprido_ / 100),
+                 amp = afunda_ || !b.ativo || !agua().ativo ? 0 : navega_ ? b.amp * b.navegando : b.amp;
+    casco_.posicao.y = std::round(std::sin(idade_ * 2 * PI / periodo) * amp);
     if (!navega_ || px_por_s_ <= 0) {
         if (idade_ > marola_em_ && !afunda_) {
             marola_em_ = idade_ + periodo;
@@ -204,6 +233,7 @@ void Navio::ao_quadro(double dt) {
 }
 
 void Navio::onda() {
+    if (!agua().ativo || !agua().rastro.ativo) return;
     const Vec2 frente = Vec2::do_angulo(RegrasBarcos::angulo(RegrasBarcos::RUMOS[static_cast<size_t>(rumo_)]));
     const Vec2 aqui = posicao_global();
     if (!caiu_em_ || caiu_em_->distancia(aqui) > SALTO_PX) caiu_em_ = aqui;

@@ -337,6 +337,7 @@ class Livro : public Controle {
         const double abates = mortes(c);
         const bool conhece = abates > 0;
         Textura t = da_familia("assets/ui/bestiario/monstros/UI_BES_MON_%s_v01.png", c);
+        if (!t) t = textura(dados().obter("game")["bestiario"]["retratos"][c.familia].vista());
         if (!t) t = retrato(c);
         if (t) {
             // It stands on the lower edge of its box.

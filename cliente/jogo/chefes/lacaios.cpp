@@ -86,9 +86,12 @@ void Lacaios::chamar(const Valor& h, Sementeira& sorte) {
                              {"scale", JS::ou(def["escala"], 1.0)},
                              {"category", "ajudante"}});
         const double agora = JS::agora();
-        todos_.push_back({criar(t, onde, def["sprite"].vista(), "aj:"), h, def, onde, agora,
+        const Alvo m = criar(t, onde, def["sprite"].vista(), "aj:");
+        const bool so_figura = !def["atacavel"].logico(true);
+        if (so_figura) std::erase(c_.jogo.monstros->mobs, m);
+        todos_.push_back({m, h, def, onde, agora,
                           agora + CHOQUE_MS + ENTRE_CHOQUES_MS * static_cast<double>(i),
-                          2 * PI * static_cast<double>(i) / static_cast<double>(n)});
+                          2 * PI * static_cast<double>(i) / static_cast<double>(n), so_figura});
         c_.fx("sumico", onde - Vec2(0, 16), de(1));
     }
 }
@@ -138,6 +141,7 @@ bool Lacaios::andar(Lacaio& l, double agora, double dt) {
     const Vec2 falta = alvo + (enxame ? volta : Vec2()) - antes;
     l.onde += falta / std::max(1.0, falta.comprimento()) * (h["velocidade"].real() * TILE * dt);
     l.m->alvo_pos = l.onde;
+    if (l.so_figura) l.m->pos = l.m->a->posicao = l.onde;
     const double raio = h["raio"].real() * TILE;
     const bool velho = agora - l.nasceu > h["dura"].real();
     const GolpeSofrido golpe{.mult = JS::ou(h["dano"], l.def["dano"].real()), .magico = true};

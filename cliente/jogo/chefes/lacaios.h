@@ -34,6 +34,7 @@ class Lacaios : public No {
         Vec2 onde;
         double nasceu = 0, proximo = 0;  // its next shock or shot
         double lado = 0;                 // of him, where it flies
+        bool so_figura = false;          // nobody can strike it
         bool copia() const { return def.nulo(); }
     };
     Alvo criar(const Valor& t, Vec2 onde, std::string_view figura, const char* sid);

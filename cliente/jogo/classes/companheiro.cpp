@@ -109,5 +109,8 @@ void Companheiro::ao_quadro(double dt) {
         else
             animar("idle", {});
     }
-    if (ator_) ator_->posicao = pos;
+    if (!ator_) return;
+    if (ator_->tocando("walk") && dt > 0)
+        ator_->sprite()->velocidade = PetSeguir::passo(pos.distancia(ator_->posicao) / dt);
+    ator_->posicao = pos;
 }

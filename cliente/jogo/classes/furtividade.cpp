@@ -89,7 +89,7 @@ void Furtividade::fim_da_arte() {
         const Vec2 eu = jogo_.jogador->centro();
         for (const Alvo& m : std::vector(jogo_.monstros->mobs))
             if (m && !m->caido() && !m->passivo() && m->pos.distancia(eu) <= p["raioM"] * METRO)
-                jogo_.habilidades->atordoar(m, p["atordMs"]);
+                jogo_.habilidades->atordoar(m, p["atordMs"], {.estrelas = p.valor()["estrelas"]});
     }
 }
 

@@ -87,6 +87,10 @@ class Kit : public No, public NaLuta {
     Vec2 mao() const;
     Vec2 frente() const;                    // where he looks, length 1
     PontoDeFx eu(Vec2 desloca = {}) const;  // follows him
+    // … so far below his middle as the record says there
+    PontoDeFx eu(const Uso& u, std::string_view chave, double mais = 0) const {
+        return eu({0, u.sk[chave].real() + mais});
+    }
     void olhar(Vec2 onde);
     void golpear(Vec2 onde);  // looks there and strikes, as fast as he is
     void ir(Vec2 centro);     // puts him there

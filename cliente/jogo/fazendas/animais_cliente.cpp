@@ -234,10 +234,10 @@ void AnimaisCliente::marcar(Bicho& b) const {
     const Valor tipo = b.tipo(), regra = dados().obter("farm")["cronometro"];
     const double altura = b.ator->altura(), letra = regra["fontePx"].real(9);
     auto& corpo = static_cast<Corpo&>(*b.ator);
-    const bool da = b.da_algo();
-    if (da != static_cast<bool>(corpo.icone))
+    const bool da = b.da_algo(), mostra = da && dados().obter("farm")["iconePronta"]["animais"].logico(true);
+    if (mostra != static_cast<bool>(corpo.icone))
         corpo.icone =
-            da ? IconePronto::de(tipo["product"].vista(), {0, -altura - 6}, 7 * sorte()()) : IconePronto();
+            mostra ? IconePronto::de(tipo["product"].vista(), {0, -altura - 6}, 7 * sorte()()) : IconePronto();
     b.letreiro->posicao = b.pos - Vec2(0, altura + 4);
     b.letreiro->visivel =
         regra["ligado"].logico(true) && !da &&

@@ -271,10 +271,22 @@ void DesenhoDeFazendas::casas(Desenhada& d) const {
     const Valor &f = d.fazenda, p = cercas::planta(f);
     Mundo& mundo = *jogo_.mundo;
     std::vector<Solo::Sombra> sombras;
+    // The sails of a mill turn before it; `pas` is their hub, from the upper left corner of its picture.
+    const auto velas = [&](const Prop& moinho, const Valor& pas) {
+        const auto q = pas.eh_dic() ? folha(peca("pas")) : nullptr;
+        if (!q) return;
+        auto& s = mundo.objetos.criar<SpriteAnimado>(q);
+        const Ret figura = *moinho.moldura();
+        s.posicao = moinho.pe + (figura.canto() + ponto_de(pas)) * moinho.escala;
+        s.adianta = moinho.pe.y + 1 - s.posicao.y;
+        s.tocar("");
+        d.nos.emplace_back(s);
+    };
     const auto prop = [&](const Valor& e) {
         Prop* x = mundo.por_prop(e["prop"].texto(), ponto(f, e));
         if (!x) return;
         d.nos.emplace_back(x);
+        velas(*x, e["pas"]);
         if (x->aparencia().tem_sombra()) sombras.push_back({x->aparencia_ref(), x->pe, x->escala.x});
     };
     const auto animado = [&](const Valor& como, Vec2 pe, int quadro = 0) {

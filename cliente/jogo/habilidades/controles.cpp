@@ -62,13 +62,15 @@ bool HabilidadesCliente::controlar(const Alvo& m, double lento_ms, double para_m
     return true;
 }
 
-bool HabilidadesCliente::atordoar(const Alvo& m, double ms, double lento_depois_ms, bool gelo) {
+bool HabilidadesCliente::atordoar(const Alvo& m, double ms, const ComoAtordoa& como) {
     if (!controlar(m, 0, ms)) return false;
     const double resta = m->estados.resta(Estado::Atordoamento);
-    if (gelo) m->estados.por(Estado::Congelar, resta);
-    if (lento_depois_ms > 0) m->estados.por(Estado::Desaceleracao, resta + lento_depois_ms);
+    if (como.gelo) m->estados.por(Estado::Congelar, resta);
+    if (como.lento_depois_ms > 0)
+        m->estados.por(Estado::Desaceleracao, resta + como.lento_depois_ms);
     if (m->boss) return true;
-    Fx::tocar(jogo_, Fx::parte("FX_TONTO", ""), m->cabeca() - Vec2(0, 6),
+    const auto estrelas = como.estrelas.vazio() ? Fx::parte("FX_TONTO", "") : Fx::nomes(como.estrelas);
+    Fx::tocar(jogo_, estrelas, m->cabeca() - Vec2(0, 6),
               {.ms = ESTRELAS_MS,
                .dur = resta,
                .volta_em = 0,

@@ -23,6 +23,12 @@ class HabilidadesGerais;
 class Jogo;
 class MiraNoChao;
 
+struct ComoAtordoa {
+    double lento_depois_ms = 0;
+    bool gelo = false;
+    Valor estrelas = {};  // the pictures above it; else those that all share
+};
+
 class HabilidadesCliente : public No {
   public:
     explicit HabilidadesCliente(Jogo& jogo);
@@ -51,8 +57,8 @@ class HabilidadesCliente : public No {
 
     // --- controls on monsters: each within 15 s works half as long as the one before, then none for 15 s ---
     void controle(const Alvo& m, double lento_ms, double para_ms);
-    // Did it take hold? The stars above it are the same for all.
-    bool atordoar(const Alvo& m, double ms, double lento_depois_ms = 0, bool gelo = false);
+    // Did it take hold?
+    bool atordoar(const Alvo& m, double ms, const ComoAtordoa& como = {});
 
     // Has he the mana for it? Else he is told so.
     bool tem_mana(const Valor& sk);

@@ -14,6 +14,8 @@
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
+#include "comum/dados.h"
+#include "comum/js.h"
 #include "motor/palco/controles/arranjos.h"
 
 namespace {
@@ -139,7 +141,7 @@ void Cantos::ao_quadro(double) {
     colunas();
 }
 
-double Cantos::sob_os_buffs() const { return BEIRA + (hud_.unit->altura() + 6) * k_; }
+double Cantos::sob_os_buffs(double folga) const { return BEIRA + (hud_.unit->altura() + folga) * k_; }
 
 double Cantos::altura_do_grupo() const {
     const double ate = hud_.toque ? tela_.y - POLEGARES : hud_.chat->topo_inteiro() - VAO;
@@ -185,9 +187,10 @@ Cantos::Lados Cantos::por_lados() {
         return {.lado = estender(Canto::Lado, tela_.x - BEIRA - lado, relogio.baixo(), lado),
                 .grupo = estender(Canto::Esquerda, BEIRA, std::max(relogio.baixo(), menu.baixo() + VAO),
                                   tela_.x - 2 * BEIRA - (lado > 0 ? lado + VAO : 0))};
+    const double folga = JS::ou(dados().obter("game")["grupoQuadro"]["folgaPx"], 6.0);
     return {
         .lado = estender(Canto::Lado, regiao.x - VAO - lado, hud_.toque ? menu.baixo() + VAO : BEIRA, lado),
-        .grupo = estender(Canto::Esquerda, BEIRA, sob_os_buffs(), GRUPO * k_)};
+        .grupo = estender(Canto::Esquerda, BEIRA, sob_os_buffs(folga), GRUPO * k_)};
 }
 
 // Between both sides, or below the party of a phone that stands. Gives where it ends.

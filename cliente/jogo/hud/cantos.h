@@ -46,7 +46,7 @@ class Cantos : public Controle {
     void menu_e_barra();
     void barra(double esquerda, double direita);
     void no_toque();
-    double sob_os_buffs() const;
+    double sob_os_buffs(double folga = 6) const;
 
     // The columns, each in what those before it have left.
     void colunas();

@@ -5,10 +5,9 @@
 #include <cmath>
 
 #include "cliente/base/fontes.h"
+#include "cliente/jogo/interacao/regras_da_dica.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
-#include "comum/dados.h"
-#include "comum/js.h"
 
 using namespace kit;
 
@@ -117,6 +116,7 @@ Bolinha::Bolinha(std::string icone, std::function<void()> ao_tocar, double raio)
 }
 
 void Bolinha::por_icone(std::string icone) {
+    icone = RegrasDaDica::agora().icones[icone].texto(icone);
     if (icone == icone_) return;
     icone_ = std::move(icone);
     figura_ = figura_de(icone_);
@@ -124,7 +124,7 @@ void Bolinha::por_icone(std::string icone) {
 
 void Bolinha::pendurar(Vec2 ponto) {
     const double lado = 2 * (raio_ + BEIRA);
-    const double acima = JS::ou(dados().obter("game")["interacaoDica"]["acimaPx"], 6);
+    const double acima = RegrasDaDica::agora().acima;
     por_lugar({std::round(ponto.x - lado / 2), std::round(ponto.y - acima - lado + BEIRA), lado, lado});
 }
 

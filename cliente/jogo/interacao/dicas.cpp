@@ -8,11 +8,10 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/bolinha.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
+#include "cliente/jogo/interacao/regras_da_dica.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/ui/kit.h"
-#include "comum/dados.h"
-#include "comum/js.h"
 
 using Bolha = Oferta::Bolha;
 
@@ -49,8 +48,7 @@ void Dicas::ao_quadro(double) {
 
 std::vector<size_t> Dicas::que_flutuam() const {
     std::vector<size_t> r;
-    const Valor cfg = dados().obter("game")["interacaoDica"];
-    if (!hud_.toque || !cfg["ativo"].logico(true) || hud_.jogo.vida->morto) return r;
+    if (!hud_.toque || !RegrasDaDica::agora().ativo || hud_.jogo.vida->morto) return r;
     const auto todas = [&](Bolha b) {
         for (size_t i = 0; i < ofertas_.size(); ++i)
             if (ofertas_[i].bolha == b) r.push_back(i);
@@ -69,7 +67,7 @@ std::vector<size_t> Dicas::que_flutuam() const {
 // They are kept from one look to the next: a finger may lie on one of them.
 void Dicas::flutuar(const std::vector<size_t>& quais) {
     Visual* nomes = hud_.jogo.cena().nomes;
-    const double raio = JS::ou(dados().obter("game")["interacaoDica"]["raioPx"], 19);
+    const double raio = RegrasDaDica::agora().raio;
     const Letreiro& nome = hud_.jogo.jogador->letreiro();
     const Vec2 acima_do_nome = nome.posicao_global() - Vec2(0, nome.altura());
     for (size_t k = 0; k < std::max(quais.size(), bolinhas_.size()); ++k) {

@@ -16,6 +16,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/interacao.h"
 #include "cliente/jogo/interacao/pessoas.h"
+#include "cliente/jogo/interacao/regras_da_dica.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/escuridao_cliente.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
@@ -39,8 +40,6 @@ using Bolha = Oferta::Bolha;
 
 constexpr double ESPANTALHO_NO_TOQUE = 3;
 constexpr Vec2 SOBRE_A_COISA{0, -24};
-
-int maximo() { return static_cast<int>(JS::ou(dados().obter("game")["interacaoDica"]["maximo"], 4)); }
 
 // --- what leaves no room for anything else ---
 
@@ -167,13 +166,16 @@ void veiculos(Jogo& j, Lista& l) {
 
 // Above all that is written over him.
 Vec2 acima_de(const NpcMapa& n) {
+    const RegrasDaDica& r = RegrasDaDica::agora();
+    if (r.porta_acima > 0 && JS::v(n.dados["door"]))
+        return ponto_de(n.dados) - Vec2(0, r.porta_acima - r.raio - r.acima);
     if (n.rotulo) return n.rotulo->posicao - Vec2(0, n.rotulo->altura());
     return ponto_de(n.dados) - Vec2(0, n.ator ? n.ator->altura() : 64);
 }
 
 void pessoas(Jogo& j, Lista& l) {
     const auto perto = j.interacao->npcs_perto();
-    for (size_t i = 0; i < perto.size() && i < static_cast<size_t>(maximo()); ++i) {
+    for (size_t i = 0; i < perto.size() && i < RegrasDaDica::agora().maximo; ++i) {
         const NpcRef& n = perto[i];
         l.push_back({.texto = i == 0 ? Pessoas::convite(n->dados) : "",
                      .acao = [&j, n] { j.interacao->falar_com(*n); },
@@ -253,7 +255,7 @@ void corpos(Jogo& j, Lista& l) {
 // --- whatever lies about ---
 
 void chao(Jogo& j, Lista& l) {
-    for (const Valor& item : j.chao->perto(maximo())) {
+    for (const Valor& item : j.chao->perto(static_cast<int>(RegrasDaDica::agora().maximo))) {
         const bool peixe = item["kind"].vista() == "peixe";
         const std::string nome =
             peixe ? JS::ou(dados().obter("items")["items"][item["slot"]["id"].vista()]["name"], "peixe")

@@ -13,6 +13,7 @@
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
+#include "comum/ajustes.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
@@ -27,12 +28,31 @@ namespace {
 constexpr double TOQUE_PX = 6;  // a hand that moves further drags
 constexpr double PERTO_DE_MIM = 8;
 constexpr double FOTO_DESDE = 3;  // so near the world itself is seen
-constexpr double COISAS_DESDE = 6;
+constexpr double GENTE_DESDE = 6;
 constexpr size_t COISAS_POR_QUADRO = 1500;
 constexpr double RODA = 1.2;
 
 Valor cfg() { return dados().obter("game")["mapaMundo"]; }
 Valor rastreio() { return dados().obter("game")["rastreioNpc"]; }
+
+// What stands on the land.
+struct Detalhe {
+    bool ativo = true, na_foto = false;
+    double desde = 6, pedacos = 600, arvore = 0.9;  // the radius of a crown, in tiles
+    struct Cores {
+        std::string arvore = "#1d4a1f", arvore_coleta = "#3f8f3a", casa = "#8a3b22", pedra = "#8a8f99",
+                    minerio = "#c9a35c", erva = "#9cf27a";
+        void campos(auto&& f) {
+            f.ou("arvore", arvore), f.ou("arvoreColeta", arvore_coleta), f.ou("casa", casa);
+            f.ou("pedra", pedra), f.ou("minerio", minerio), f.ou("erva", erva);
+        }
+    } cores;
+    void campos(auto&& f) {
+        f("ativo", ativo), f("pontosNaFoto", na_foto), f.ou("aPartirDoZoom", desde);
+        f.ou("preencherMax", pedacos), f.ou("raioArvore", arvore), f("cores", cores);
+    }
+};
+const Detalhe& detalhe() { return ajustes<Detalhe>("game", "mapaMundo", "detalhe"); }
 
 }  // namespace
 
@@ -146,6 +166,7 @@ Carta::Carta(JanelasHud& janelas)
     ponteiro = Ponteiro::Passa;
     dedo_livre = true;
     crescer(1, 1);
+    if (detalhe().na_foto) coisas_->para_frente();
     criar<Marcas>(*this);
     procurar();
 
@@ -249,7 +270,7 @@ void Carta::ao_dedo(const Evento& e) {
 
 std::string Carta::pessoa_em(Vec2 ponto) const {
     const Valor como = rastreio();
-    if (!como.eh_dic() || vista_.zoom < COISAS_DESDE) return "";
+    if (!como.eh_dic() || vista_.zoom < GENTE_DESDE) return "";
     const NoMapa m = mapa();
     double perto = JS::ou(como["raioToquePx"], 14.0);
     std::string quem;
@@ -302,15 +323,17 @@ void Carta::rastrear(const marcas::Pessoa& quem) {
 namespace {
 
 // Trees are round from afar; a few rectangles make them so.
-void por_coisa(Mosaico& m, const Terra::Coisa& c) {
+void por_coisa(Mosaico& m, const Terra::Coisa& c, const Detalhe& como) {
+    double k = 1;
     const auto caixa = [&](double x, double y, double w, double h, Cor cor) {
-        m.por(Ret(c.x + x, c.y + y, w, h), cor);
+        m.por(Ret(c.x + x * k, c.y + y * k, w * k, h * k), cor);
     };
     using enum Terra::Tipo;
     switch (c.tipo) {
         case Arvore:
         case ArvoreColeta: {
-            const Cor copa = c.tipo == Arvore ? Cor("#1d4a1f") : Cor("#3f8f3a");
+            const Cor copa = Cor::de(c.tipo == Arvore ? como.cores.arvore : como.cores.arvore_coleta);
+            k = como.arvore / 0.9;
             caixa(-0.9, -1.1, 1.8, 1.1, copa);
             caixa(-0.6, -1.4, 1.2, 1.7, copa);
             caixa(-0.5, -1.2, 0.5, 0.4, BRANCO.com_alfa(0.14));
@@ -318,15 +341,15 @@ void por_coisa(Mosaico& m, const Terra::Coisa& c) {
         }
         case Casa:
             caixa(-1.6, -3.1, 3.2, 3.2, "#2a160b");
-            caixa(-1.5, -3, 3, 3, "#8a3b22");
+            caixa(-1.5, -3, 3, 3, Cor::de(como.cores.casa));
             caixa(-1.5, -3, 3, 1.2, "#4a1d10");
             break;
         case Pedra:
-            caixa(-0.7, -0.4, 1.4, 0.8, "#8a8f99");
-            caixa(-0.4, -0.7, 0.8, 1.4, "#8a8f99");
+            caixa(-0.7, -0.4, 1.4, 0.8, Cor::de(como.cores.pedra));
+            caixa(-0.4, -0.7, 0.8, 1.4, Cor::de(como.cores.pedra));
             break;
         default: {
-            const Cor cor = c.tipo == Minerio ? Cor("#c9a35c") : Cor("#9cf27a");
+            const Cor cor = Cor::de(c.tipo == Minerio ? como.cores.minerio : como.cores.erva);
             caixa(-0.8, -0.55, 1.6, 1.1, "#2a160b"), caixa(-0.55, -0.8, 1.1, 1.6, "#2a160b");
             caixa(-0.65, -0.4, 1.3, 0.8, cor), caixa(-0.4, -0.65, 0.8, 1.3, cor);
         }
@@ -337,11 +360,12 @@ void por_coisa(Mosaico& m, const Terra::Coisa& c) {
 
 // They go with the map; `mais` puts up some more of them.
 void Carta::coisas(bool mais) {
-    const Valor como = cfg()["detalhe"];
-    const double desde = JS::ou(como["aPartirDoZoom"], COISAS_DESDE);
-    coisas_->visivel = vista_.zoom >= desde && como["ativo"].logico(true);
-    if (!coisas_->visivel) return;
+    if (!jogo_.mundo) return;
+    const Detalhe& como = detalhe();
     const NoMapa m = mapa();
+    const Vec2 pedacos = tamanho() / (m.ppt * jogo_.mundo->mapa.CH);
+    coisas_->visivel = como.ativo && vista_.zoom >= como.desde && pedacos.x * pedacos.y <= como.pedacos;
+    if (!coisas_->visivel) return;
     coisas_->posicao = m(Vec2());
     coisas_->escala = {m.ppt, m.ppt};
     if (!mais) return;
@@ -355,7 +379,7 @@ void Carta::coisas(bool mais) {
             const size_t ate_esta = std::min(b->coisas.size(), postas + COISAS_POR_QUADRO);
             auto& mosaico = coisas_->criar<Mosaico>();
             mosaico.reservar((ate_esta - postas) * 3);
-            for (; postas < ate_esta; ++postas) por_coisa(mosaico, b->coisas[postas]);
+            for (; postas < ate_esta; ++postas) por_coisa(mosaico, b->coisas[postas], como);
             return;
         }
 }

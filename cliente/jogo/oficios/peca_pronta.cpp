@@ -63,8 +63,9 @@ std::string nome_da_linha(const Valor& def, const std::string& k) {
                                                                                 : "corpoACorpo");
     if (k != "classe") return nome_do_atributo(k);
     std::string delas;
+    const Valor nomes = dados().obter("game")["efeitosNomes"]["nomes"];
     for (const Valor& c : regra["classeAtributos"][def["class"].vista()].elementos())
-        delas += (delas.empty() ? "" : " / ") + nome_do_atributo(c.vista());
+        delas += (delas.empty() ? "" : " / ") + nomes[c.vista()].texto(nome_do_atributo(c.vista()));
     return delas.empty() ? "" : "Da classe: " + delas;
 }
 

@@ -10,6 +10,7 @@
 #include "cliente/jogo/oficios/bancada.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
@@ -65,6 +66,33 @@ void exigencia(Coluna& em, const std::string& de_que, double quer, double tem) {
     rot(em, frase("%s %s (você: %s)", de_que, quer, tem), 12, tem >= quer ? BOM : RUIM, 700);
 }
 
+std::function<void()> produzir(JanelasHud& janelas, const Valor& r, const Oficina& o) {
+    return [&janelas, dito = o.dito, id = r["id"], nome = nome_do_item(r["out"].vista())] {
+        trabalhar(janelas, "npc:produzir", dic({{"receita", id}}),
+                  [=](const Valor& x) { return Obra{dito(x["qtd"].real(), nome)}; });
+    };
+}
+
+// A counter that shows no bench (`game.craftGrade`) has its recipes one below the other.
+void lista_de_receitas(JanelasHud& janelas, Coluna& corpo, const std::vector<Valor>& receitas) {
+    const Valor& ch = estado().character;
+    dizer_obra(corpo, janelas);
+    for (const Valor& r : receitas) {
+        std::string precisa;
+        for (const auto& [id, quer] : r["need"].itens())
+            precisa += frase("%s%s: %s/%s", precisa.empty() ? "" : " · ", RegrasItens::nome(id),
+                             RegrasItens::contar_need(ch["inventory"], id), quer);
+        if (const double custo = r["bronze"].real(); custo > 0) precisa += " · Custo: " + Moeda::fmt(custo);
+        auto& linha = cartao_v3(corpo).criar<Linha>(10);
+        auto& texto = linha.criar<Coluna>(2);
+        texto.crescer();
+        rot(texto, frase("%s × %s", r["name"], JS::ou(r["qty"], 1.0)), 14, TITULO, 800).quebrar();
+        rot(texto, precisa, 12, APAGADO).quebrar();
+        if (const std::string falta = falta_saber(ch, r); !falta.empty()) rot(texto, falta, 12, RUIM, 700);
+        botao(linha, "Produzir", produzir(janelas, r, oficina_comum())).por_ativo(da_para_fazer(ch, r));
+    }
+}
+
 void detalhe(JanelasHud& janelas, Coluna& em, const Valor& r, const Oficina& o) {
     const Valor &ch = estado().character, def = RegrasItens::def(r["out"].vista());
     const std::string prof = RegrasOficios::profissao(r);
@@ -92,11 +120,7 @@ void detalhe(JanelasHud& janelas, Coluna& em, const Valor& r, const Oficina& o) 
 
     if (!paga) falta = frase("Custo: %s", Moeda::fmt(custo));
     if (const std::string antes = falta_saber(ch, r); !antes.empty()) falta = antes;
-    fazer_no_pe(janelas, o.botao, falta,
-                [&janelas, dito = o.dito, id = r["id"], nome = nome_do_item(r["out"].vista())] {
-                    trabalhar(janelas, "npc:produzir", dic({{"receita", id}}),
-                              [=](const Valor& x) { return Obra{dito(x["qtd"].real(), nome)}; });
-                });
+    fazer_no_pe(janelas, o.botao, falta, produzir(janelas, r, o));
 }
 
 }  // namespace
@@ -169,6 +193,9 @@ void aba_oficina(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
                 });
     if (!planos.empty() && (receitas.empty() || e.bancada == FORJA)) return forja(janelas, corpo, planos);
     const bool pocoes = estacao == "alquimia";
-    bancada_de_receitas(janelas, corpo, receitas,
-                        pocoes || estacao == "cozinha" ? oficina_de_comida(pocoes) : oficina_comum());
+    if (pocoes || estacao == "cozinha")
+        return bancada_de_receitas(janelas, corpo, receitas, oficina_de_comida(pocoes));
+    const Valor grade = dados().obter("game")["craftGrade"]["estacoes"];
+    if (grade.eh_lista() && !contem(grade, estacao)) return lista_de_receitas(janelas, corpo, receitas);
+    bancada_de_receitas(janelas, corpo, receitas, oficina_comum());
 }

@@ -21,10 +21,12 @@ namespace {
 
 constexpr double BRILHO_S = 0.2, FALA_S = 0.8, SOBE_PX = 26, BORDA_PX = 12;
 constexpr Vec2 COM_TECLAS{460, 138}, COM_DEDOS{260, 100};
+constexpr double COLUNA = 400, SOBRE_A_COLUNA = 12;  // as wide as that it is where there is room
 constexpr Cor VERDE = "#5fae4b", VERMELHO = "#e2493f", CURSOR = "#ffd93b", ERROU = "#cfd6e6";
 
 Valor no_toque() { return dados().obter("fishing")["minigame"]["celular"]; }
 double ou(const char* chave, double padrao) { return JS::ou(no_toque()[chave], padrao); }
+double desce() { return std::max(0.0, ou("topo", SOBRE_A_COLUNA) - SOBRE_A_COLUNA); }
 
 void barra(Pintor& p, const Ret& onde, double parte, const TonsDeBarra& tons) {
     caixa_em_degraus(p, onde, 1, BORDA);
@@ -53,7 +55,9 @@ PainelDaLuta::PainelDaLuta(Hud& hud, const RegrasPesca::Peixe& peixe, const std:
         ponteiro = Ponteiro::Para;
         return;
     }
-    por_minimo(COM_DEDOS);  // as wide as its column, which fits between its neighbours
+    // As wide as its column, which fits between its neighbours.
+    const double largo = ou("largura", COLUNA);
+    por_minimo({largo > COLUNA ? largo : COM_DEDOS.x, COM_DEDOS.y + desce()});
     sem_barra_ = hud.acoes->esconder();
     por_botoes();
 }
@@ -134,8 +138,24 @@ void PainelDaLuta::ao_ponteiro(Evento& e) {
 
 // --- how it looks ---
 
+// Where the tables want a point of it to cover whole pixels of the screen, it is drawn a little smaller or larger.
+double PainelDaLuta::nitidez() const {
+    const Valor r = dados().obter("game")["render"];
+    if (!r[puxar_ ? "nitidoCelular" : "nitidoPC"].logico()) return 1;
+    const double pixels = transforma_global().escala() * palco().escala(),
+                 inteiros = puxar_ ? std::min(std::round(pixels), JS::ou(r["celularPontosPorPixel"], 2.0))
+                                   : std::floor(pixels);
+    return std::max(1.0, inteiros) / pixels;
+}
+
 void PainelDaLuta::desenhar(Pintor& p) {
-    const Ret tudo = area();
+    const double k = nitidez();
+    const auto guarda = p.com(Transforma::escalar(k));
+    Ret tudo({}, tamanho() / k);
+    if (puxar_) {
+        const double largo = std::min(tudo.w, ou("largura", COLUNA)), y = desce();
+        tudo = {(tudo.w - largo) / 2, y, largo, tudo.h - y};
+    }
     moldura_hud().desenhar(p, tudo);
     const Ret dentro = tudo.crescido(-BORDA_PX);
     const double resta = std::max(0.0, luta_.tempo - luta_.passou);

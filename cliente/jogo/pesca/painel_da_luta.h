@@ -42,6 +42,7 @@ class PainelDaLuta : public Controle {
         Cor cor;
     };
     void por_botoes();
+    double nitidez() const;
     void desenhar_pista(Pintor& p, const Ret& onde) const;
     void desenhar_falas(Pintor& p, const Ret& pista) const;
 

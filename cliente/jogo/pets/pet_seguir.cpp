@@ -22,6 +22,7 @@ struct Regras {
     double rumo_suave_ms = 700, parado_ms = 700, virar_folga = 1.4;
     double dist = 2.2, lateral = 0.9, min = 1, folga_ini = 1.6, folga_fim = 0.5, longe = 4;  // tiles
     double livre_vel = 0.5, alcancar = 2, seguir_vel = 1.05;
+    double anim_vel = 80;  // px/s at which its steps are as its figure has them
     Valor livre_raio, livre_espera_ms;  // from, to
 
     void campos(auto&& f) {
@@ -29,7 +30,7 @@ struct Regras {
         f("distM", dist), f("lateralM", lateral), f("minM", min), f("longeM", longe);
         f("folgaIniM", folga_ini), f("folgaFimM", folga_fim);
         f("livreVelMult", livre_vel), f("alcancarMult", alcancar), f("seguirVelMult", seguir_vel);
-        f("livreRaioM", livre_raio), f("livreEsperaMs", livre_espera_ms);
+        f.ou("animVelPx", anim_vel), f("livreRaioM", livre_raio), f("livreEsperaMs", livre_espera_ms);
     }
 };
 const Regras& regras() { return ajustes<Regras>("game", "pets", "seguir"); }
@@ -56,6 +57,10 @@ bool muro_entre(Vec2 a, Vec2 b) {
 }
 
 }  // namespace
+
+double PetSeguir::passo(double px_por_s) {
+    return px_por_s > 1 ? std::clamp(px_por_s / regras().anim_vel, 0.7, 2.4) : 1;
+}
 
 double PetSeguir::entre(const Valor& faixa, double de, double ate) {
     return std::lerp(faixa[0].real(de), faixa[1].real(ate), sorte()());

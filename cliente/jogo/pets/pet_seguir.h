@@ -32,6 +32,9 @@ class PetSeguir : public No {
     // Where it looks when it steps that way: it does not turn for every little thing.
     static std::string virar(std::string_view dir, Vec2 passo);
 
+    // How fast its feet go at that speed.
+    static double passo(double px_por_s);
+
   private:
     void olhar();
     void passear(Seguidor& s, Vec2 heroi, double agora);

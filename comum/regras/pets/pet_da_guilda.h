@@ -11,10 +11,11 @@
 struct PetDaGuilda {
     std::string id;
     double desde = 0, ate = 0, hp = 0, max = 0, def = 0;
-    double conferido = 0, ferido = 0;  // when its strength was last reckoned, and when it was last hurt
+    // when its strength was last reckoned, when it was last hurt, and when he was last told that it gets better
+    double conferido = 0, ferido = 0, avisado = 0;
     void campos(auto&& f) {
         f("id", id), f("desde", desde), f("ate", ate), f("hp", hp), f("max", max), f("def", def);
-        f("_seg", conferido), f("ultDano", ferido);
+        f("_seg", conferido), f("ultDano", ferido), f("regenAviso", avisado);
     }
 
     static PetDaGuilda de(const Valor& ch);  // one that is not alive, if he has none

@@ -17,10 +17,16 @@ struct RegrasDoPet {
         void campos(auto&& f) { f("chance", chance), f.ou("raioM", raio), f.ou("ms", ms); }
     } revide;
 
+    // On a test server its life comes back in peace: a share of it a second.
+    struct Cura {
+        double depois_ms = 5000, por_segundo = 0.02;
+        void campos(auto&& f) { f.ou("foraDeLutaMs", depois_ms), f.ou("pctPorS", por_segundo); }
+    } cura;
+
     void campos(auto&& f) {
         f.ou("duracaoMin", minutos), f.ou("vidaFrac", vida), f.ou("defFrac", defesa);
         f.ou("velM", vel), f.ou("alcanceM", alcance), f.ou("cadMs", cada_ms), f("danoFrac", dano);
-        f.ou("bonusChatS", conta_s), f.ou("bonusPulsoS", pulso_s), f("revide", revide);
+        f.ou("bonusChatS", conta_s), f.ou("bonusPulsoS", pulso_s), f("revide", revide), f("regen", cura);
     }
     static const RegrasDoPet& agora() { return ajustes<RegrasDoPet>("game", "petsGuilda"); }
 };

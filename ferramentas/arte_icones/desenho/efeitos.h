@@ -86,7 +86,6 @@ Sequencia espiras(const Receita& r);   // modo=aperta|preso|quebra camada: a sna
 Sequencia grilhoes(const Receita& r);  // camada: a chain round a body
 Sequencia elos(const Receita& r);      // the links of a chain, one after the other
 Sequencia malha(const Receita& r);     // modo=voa|chao: a net
-Sequencia muralha(const Receita& r);   // a wall that rises, stands and falls; 56 x 48
 Sequencia fio(const Receita& r);       // a piece of a thread, tiling; loops
 Sequencia petalas(const Receita& r);   // quantas: petals burst out and sink
 Sequencia rasto(const Receita& r);     // what a fast bolt leaves: one bright line, then its dissolving

@@ -214,39 +214,6 @@ Sequencia malha(const Receita& r) {
     return s;
 }
 
-Sequencia muralha(const Receita& r) {
-    // 56 x 48: the rows above 34 stand behind the one it encloses, the others before it.
-    constexpr int L = 56, A = 48, TRAS = 34;
-    const int n = r.quadros;
-    Sequencia s;
-    for (int i = 0; i < n; ++i) {
-        Quadro& p = s.emplace_back(L, A, L / 2., 33.);
-        const double altura = i < 4 ? (i + 1) / 4. : i == 4 ? 1 : 1 - (i - 4.) / (n - 4.);
-        for (const bool frente : {false, true}) {
-            const double base = frente ? 47 : 33, alto = (frente ? 12 : 25) * altura;
-            Tela t(L, A);
-            for (int k = 0; k < 7; ++k) {
-                const double x = 1 + k * 7.7, y = base - alto - (k % 2 ? 0 : 3 * altura);
-                const Mascara m = t.caixa(x, y, x + 7.6, base);
-                t.peca(m, STONE, k % 2 ? 2.6 : 3.2, BISEL, 0);
-                for (double j = y + 4; j < base - 2; j += 5)
-                    t.pintar(m & t.caixa(x, j, x + 8, j + 1), STONE, 1.2);
-                t.pintar(m & t.caixa(x + 1, y, x + 7, y + 1), STONE, 5);
-            }
-            t.contornar(0);
-            if (!frente)
-                t.tingir(t.abaixo(TRAS), VAZIO);
-            else
-                t.tingir(t.acima(TRAS), VAZIO);
-            p.colar(t);
-        }
-        if (altura < 1)
-            for (int k = 0; k < 8; ++k)
-                p.nuvem({-24. + k * 7, -1.}, 3.4 * (1.2 - altura * 0.6), escala("po"), 0);
-    }
-    return s;
-}
-
 Sequencia fio(const Receita& r) {
     const double L = r.tamanho;
     const Escala& c = r.cor;

@@ -152,7 +152,6 @@ Sequencia efeito(const Receita& r) {
         {"enxame", enxame},
         {"grilhoes", grilhoes},
         {"malha", malha},
-        {"muralha", muralha},
         {"fio", fio},
         {"elos", elos},
         {"petalas", petalas},

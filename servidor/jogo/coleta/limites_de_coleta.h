@@ -8,17 +8,9 @@ struct LimitesDeColeta {
     double fator_tempo_min = 0.6;  // the share of a stroke's time that must pass before the next
     size_t por_minuto = 130, raios_por_hora = 6;
 
-    struct Pesca {
-        double folga_tiles = 6, validade_ms = 120000, tempo_min_ms = 2000;
-        void campos(auto&& f) {
-            f.ou("folgaTiles", folga_tiles), f.ou("validadeMs", validade_ms),
-                f.ou("tempoMinMs", tempo_min_ms);
-        }
-    } pesca;
-
     void campos(auto&& f) {
         f.ou("distanciaMaxPx", distancia_px), f.ou("fatorTempoMin", fator_tempo_min);
-        f.ou("porMinuto", por_minuto), f.ou("raioPorHora", raios_por_hora), f("pesca", pesca);
+        f.ou("porMinuto", por_minuto), f.ou("raioPorHora", raios_por_hora);
     }
     static const LimitesDeColeta& agora() { return ajustes<LimitesDeColeta>("servidor", "coleta"); }
 };

@@ -135,7 +135,7 @@ Valor PetsGuildaServidor::invocar(const Conexao::Ref& cx, const Valor& m) {
 
 void PetsGuildaServidor::avisar(const Conexao::Ref& cx, double dano) {
     const PetDaGuilda pet = PetDaGuilda::de(cx->ch);
-    s_.rede.avisar(cx, "pet:vida", dic({{"hp", pet.hp}, {"max", pet.max}, {"dano", dano}}));
+    s_.rede.avisar(cx, "pet:vida", dic({{"hp", std::floor(pet.hp)}, {"max", pet.max}, {"dano", dano}}));
 }
 
 void PetsGuildaServidor::acompanhar(const Conexao::Ref& cx) {
@@ -168,6 +168,20 @@ bool PetsGuildaServidor::golpe(const Conexao::Ref& cx, double dano, double nivel
     if (pet.hp > 0) return false;
     acabar(cx, true);
     return true;
+}
+
+void PetsGuildaServidor::curar(const Conexao::Ref& cx, double dt, bool dono_em_luta) {
+    if (!PetDaGuilda::de(cx->ch).vivo()) return;
+    acompanhar(cx);
+    const RegrasDoPet::Cura& cura = RegrasDoPet::agora().cura;
+    PetDaGuilda pet = PetDaGuilda::de(cx->ch);
+    const double agora = JS::agora(), antes = std::floor(pet.hp);
+    if (pet.hp >= pet.max || dono_em_luta || agora - pet.ferido < cura.depois_ms) return;
+    pet.hp = std::min(pet.max, pet.hp + pet.max * cura.por_segundo * dt);
+    const bool dizer = std::floor(pet.hp) != antes && agora - pet.avisado >= SEGUNDO_MS;
+    if (dizer) pet.avisado = agora;
+    pet.por_em(cx->sinais());
+    if (dizer) avisar(cx, 0);
 }
 
 std::optional<PetsGuildaServidor::Provocacao> PetsGuildaServidor::provocacao(const Conexao::Ref& cx) {

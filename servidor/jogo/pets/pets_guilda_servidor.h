@@ -28,6 +28,9 @@ class PetsGuildaServidor {
     // true: it died
     bool golpe(const Conexao::Ref& cx, double dano, double nivel, GolpeNoPet g = {});
 
+    // Its life comes back for so many seconds, while its owner is in no fight. Test servers ask for it.
+    void curar(const Conexao::Ref& cx, double dt, bool dono_em_luta);
+
     // What his game shows to others of who fights beside him: leaves out of `dados.l` what cannot be his.
     static bool companheiros(const Conexao::Ref& cx, const Valor& dados);
 

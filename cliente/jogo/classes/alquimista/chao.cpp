@@ -111,7 +111,8 @@ Tarefa<void> Alquimista::tapete(Uso u) {
                .some = 400,
                .camada = CamadaDeFx::CHAO,
                .raio = a.meia});
-    for (const Alvo& m : na_mira(a)) jogo.habilidades->atordoar(m, u["atordoaMs"]);
+    for (const Alvo& m : na_mira(a))
+        jogo.habilidades->atordoar(m, u["atordoaMs"], {.estrelas = u.sk["fxStunFrames"]});
     const auto chama = u.talento("chamaLiberada"), raiz = u.talento("paralisacao"),
                supr = u.talento("seloSupressao");
     double bate_em = JS::agora() + u["tickMs"], luz_em = 0;

@@ -14,9 +14,13 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
     };
     fx_de(u, "fxSurgeFrames", P(), {.ms = 70, .segue = eu({0, -3})});
     fx_de(u, "fxAuraFrames", P(),
-          {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
+          {.ms = 90,
+           .enquanto = dura,
+           .atraso = 350,
+           .segue = eu(u, "fxAuraOffsetY"),
+           .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxEspadaFrames", P(),
-          {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu({0, -86}), .escala = 0.6});
+          {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu(u, "fxEspadaOffsetY"), .escala = 0.6});
 }
 
 // --- elixir of life ---
@@ -113,7 +117,7 @@ Tarefa<void> Alquimista::redoma(Uso u) {
                              onda["ms"]);
         };
     const Valor quebra = dic({{"fxQuebraFrames", u.sk["fxQuebraFrames"]},
-                              {"fxBarreiraOffsetY", -16},
+                              {"fxBarreiraOffsetY", u.sk["fxOrbitaOffsetY"].real() - 8},
                               {"fxScale", u.sk["fxScale"]}});
     const ComoBarreira como{.nome = "Barreira ×" + texto_de_numero(n), .quebra = quebra, .ao_fim = fim};
     jogo.barreira->dar(std::max(1.0, st("maxHp") * parte * n), ms, como);
@@ -121,9 +125,9 @@ Tarefa<void> Alquimista::redoma(Uso u) {
     const auto dura = [this] { return jogo.barreira->resta() > 0 && redoma_ate_ > JS::agora(); };
     fx_de(u, "fxAplicaFrames", P(), {.ms = 70, .segue = eu({0, -4})});
     fx_de(u, "fxOrbitaTrasFrames", P(),
-          {.ms = 90, .enquanto = dura, .segue = eu({0, -8}), .camada = CamadaDeFx::ATRAS});
+          {.ms = 90, .enquanto = dura, .segue = eu(u, "fxOrbitaOffsetY"), .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxOrbitaFrenteFrames", P(),
-          {.ms = 90, .enquanto = dura, .segue = eu({0, -4}), .camada = CamadaDeFx::FRENTE});
+          {.ms = 90, .enquanto = dura, .segue = eu(u, "fxOrbitaOffsetY", 4), .camada = CamadaDeFx::FRENTE});
     if (const auto t = u.talento("escudoAntimagia"))
         for (const Alvo& m : vivos(P(), t["raioM"] * METRO))
             jogo.buffs->aplicar(m, Estado::Correntes, t["ms"]);

@@ -65,8 +65,8 @@ Tarefa<void> Alquimista::instavel(Uso u) {
     bool do_heroi = true;  // the first flask leaves him
     std::vector<Alvo> vistos{atual};
     golpear(onde_esta(atual));
-    fx_de(u, "fxEspiralTrasFrames", P(), {.ms = 60, .segue = eu({0, -16}), .camada = CamadaDeFx::ATRAS});
-    fx_de(u, "fxEspiralFrenteFrames", P(), {.ms = 60, .segue = eu({0, -12}), .camada = CamadaDeFx::FRENTE});
+    fx_de(u, "fxEspiralTrasFrames", P(), {.ms = 60, .segue = eu(u, "fxEspiralOffsetY"), .camada = CamadaDeFx::ATRAS});
+    fx_de(u, "fxEspiralFrenteFrames", P(), {.ms = 60, .segue = eu(u, "fxEspiralOffsetY", 4), .camada = CamadaDeFx::FRENTE});
     co_await espera_ms(250);
     Vec2 de = mao();
     while (true) {
@@ -142,7 +142,7 @@ Tarefa<void> Alquimista::gelado(Uso u) {
     bater(u, alvo_dele, 1, {.cor = "#9fe8ff"});
     for (const Alvo& m : vivos(onde, raio)) {
         jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, u["frioAcumulos"], frio);
-        if (jogo.habilidades->atordoar(m, gelo, 0, true))
+        if (jogo.habilidades->atordoar(m, gelo, {.gelo = true}))
             fx_de(u, "fxGeloFrames", m->pos, {.ms = 80, .segue = segue(m, 0.3)});
         if (const auto t = u.talento("vinculoCongelante")) {
             jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"], t["fraqueza"]);

@@ -97,7 +97,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
             u, "effectFrames", [la] { return std::optional(la); }, 12, 60);
         aliados_curados({*a}, vida);
         texto(la - Vec2(0, 40), "+" + texto_de_numero(vida), "#7CFC9A");
-        fx_de(u, "fxCuraFrames", la, {.ms = 70, .desloca = {0, 5}});
+        fx_de(u, "fxCuraFrames", la, {.ms = 70, .desloca = {0, u.sk["fxCuraOffsetY"].real()}});
         dispersar();
         co_return;
     }
@@ -106,7 +106,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
     const Valor efeito = tabelas::efeito("saturacao");
     const bool farto = !jogo.buffs->tem_buff("saturacao").nulo();
     curar(vida * (farto ? efeito["curaElixirMult"].real(0.5) : 1));
-    fx_de(u, "fxCuraFrames", P(), {.ms = 70, .segue = eu({0, 5})});
+    fx_de(u, "fxCuraFrames", P(), {.ms = 70, .segue = eu(u, "fxCuraOffsetY")});
     jogo.buffs->talent_buff("saturacao", u["saturacaoMs"]);
     if (const auto t = u.talento("defesaAlvo")) jogo.buffs->talent_buff("defesa", t["ms"]);
     if (const auto t = u.talento("regeneracaoAlvo")) jogo.buffs->talent_buff("regeneracao", t["ms"]);
@@ -149,7 +149,7 @@ Tarefa<void> Alquimista::sacrificio(Uso u) {
         jogo.vida->gastar_vida(deu);
         texto(P() - Vec2(0, 60), "-" + texto_de_numero(deu), "#ff6b5a");
     }
-    fx_de(u, "fxSubidaFrames", P(), {.ms = 85, .segue = eu({0, -16})});
+    fx_de(u, "fxSubidaFrames", P(), {.ms = 85, .segue = eu(u, "fxSubidaOffsetY")});
     const double raio = u.raio();
     const Aliados todos = jogo.apoio->aliados_lista(P(), raio);
     const auto cat = u.talento("catalisador");

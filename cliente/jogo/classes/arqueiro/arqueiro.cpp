@@ -48,7 +48,7 @@ void Arqueiro::chamar(const Uso& u, const char* tipo, bool avanca) {
     if (JS::v(golpe["buff"]))
         jogo.buffs->talent_buff(golpe["buff"].vista(), JS::ou(golpe["ms"], 6000.0));
     else if (const Alvo m = presa())
-        espirito_->avancar(m, golpe);
+        espirito_->avancar(m, golpe, 0, u.sk["fxStunFrames"]);
 }
 
 Tarefa<void> Arqueiro::evocar(Uso u) {

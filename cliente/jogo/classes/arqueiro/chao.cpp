@@ -198,6 +198,6 @@ void Arqueiro::batida(const Uso& u, Vec2 onde, double raio, double v) {
         auto& r = m->lembrar<Rajada>();
         if (!rajada || JS::agora() < r.livre_em) continue;
         r.livre_em = JS::agora() + rajada["cadaMs"];
-        jogo.habilidades->atordoar(m, rajada["ms"]);
+        jogo.habilidades->atordoar(m, rajada["ms"], {.estrelas = de("salto").sk["fxStunFrames"]});
     }
 }

@@ -30,10 +30,10 @@ Espirito::Espirito(Jogo& jogo_, Uso u, std::string tipo_, Vec2 onde, double dura
       cada_ms_(como.cada_ms),
       surgiu_em_(JS::agora()) {}
 
-void Espirito::avancar(const Alvo& m, const Valor& golpe, double raw) {
+void Espirito::avancar(const Alvo& m, const Valor& golpe, double raw, const Valor& estrelas) {
     alvo = m;
     proximo_golpe_ = golpe.nulo() ? dic() : golpe;
-    raw_mais_ = raw;
+    raw_mais_ = raw, estrelas_ = estrelas;
     ja();
 }
 
@@ -80,7 +80,8 @@ void Espirito::especial(const Alvo& m, double raw) {
     if (tipo == "lobo" && segura > 1)
         jogo.buffs->aplicar(m, Estado::Corrosao, JS::ou(do_tipo_["selvagem"]["corrosaoMs"], 3000.0));
     if (const double ms = g["raizMs"].real(); ms > 0) jogo.buffs->aplicar(m, Estado::Enraizado, ms * segura);
-    if (const double ms = g["atordMs"].real(); ms > 0) jogo.habilidades->atordoar(m, ms * segura);
+    if (const double ms = g["atordMs"].real(); ms > 0)
+        jogo.habilidades->atordoar(m, ms * segura, {.estrelas = estrelas_});
     if (const double raio = g["raioM"].real() * METRO; raio > 0)
         for (const Alvo& outro : std::vector(jogo.monstros->mobs)) {
             if (!outro || outro->caido() || outro->passivo() || outro->pos.distancia(m->pos) > raio) continue;

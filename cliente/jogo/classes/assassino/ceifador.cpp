@@ -66,7 +66,8 @@ Tarefa<void> Assassino::ceifador(Uso u) {
             tremer(200, 0.006);
             for (const Alvo& m : vivos(c->pos, raio)) {
                 cortar(m, t["fatorDano"], "#ff9de0");
-                if (m && !m->caido()) jogo.habilidades->atordoar(m, t["atordMs"]);
+                if (m && !m->caido())
+                    jogo.habilidades->atordoar(m, t["atordMs"], {.estrelas = u.sk["fxStunFrames"]});
             }
         }
         const double fica = u["ficaMs"];

@@ -97,11 +97,12 @@ Tarefa<void> Bruxo::fogo(Uso u, Vec2 de, Alvo m) {
     bater(u, m, 1, {.cor = "#ffb070", .pet = true});
     if (!m || m->caido()) co_return;
     // It keeps the fire going; it does not pile it up.
-    const double n = 1 + u.soma("bxBrasa", "n"), ja = m->estados[Estado::Queimadura];
+    const double n = u["queimaduraN"] + u.soma("bxBrasa", "n"), ms = u["queimaduraMs"],
+                 ja = m->estados[Estado::Queimadura];
     if (ja < n)
-        jogo.buffs->dot_mob(m, Estado::Queimadura, n - ja, 4000);
+        jogo.buffs->dot_mob(m, Estado::Queimadura, n - ja, ms);
     else
-        m->estados.por(Estado::Queimadura, 4000, 0);
+        m->estados.por(Estado::Queimadura, ms, 0);
 }
 
 // Some of those that fall near him get up again, on his side.

@@ -72,7 +72,7 @@ Tarefa<void> Mago::cometa(Uso u) {
         if (!m || m->caido()) continue;
         jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, u["qfMs"]);
         if (!gelado) continue;
-        jogo.habilidades->atordoar(m, u["congelarMs"], 0, true);
+        jogo.habilidades->atordoar(m, u["congelarMs"], {.gelo = true});
         if (foco) jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, 1, foco["qfMs"]);
     }
     if (const auto t = u.talento("apagaoNeve"); t && P().distancia(onde) <= raio)
@@ -120,7 +120,7 @@ Tarefa<void> Mago::poco(Uso u) {
                               {.magico = true, .cor = "#e0a0ff"});
         if (!m || m->caido()) continue;
         if (chamas) m->estados.por(Estado::Fusao, chamas["fusaoMs"], chamas["fusao"]);
-        if (inferno) jogo.habilidades->atordoar(m, inferno["congelarMs"], 0, true);
+        if (inferno) jogo.habilidades->atordoar(m, inferno["congelarMs"], {.gelo = true});
     }
 }
 

@@ -41,7 +41,7 @@ Tarefa<void> Mago::teleporte(Uso u) {
         fx_de(u, "fxDissonanciaFrames", para, {.ms = 55, .camada = CamadaDeFx::CHAO, .raio = raio});
         for (const Alvo& m : vivos(para, raio)) {
             jogo.combate->hit_mob(m, raw_de(u, t), {.magico = true, .cor = "#e0a0ff"});
-            if (m && !m->caido()) jogo.habilidades->atordoar(m, t["congelarMs"], 0, true);
+            if (m && !m->caido()) jogo.habilidades->atordoar(m, t["congelarMs"], {.gelo = true});
         }
     }
 }

@@ -85,6 +85,12 @@ void Ilusao::golpear(const Alvo& m) {
         [eu, de = pos] { return (eu ? eu->pos : de) - Vec2(0, 22); });
 }
 
+void Ilusao::sumir(double ms) {
+    if (!indo)
+        Fx::tocar(jogo, jogo.habilidades->de("destruicao").sk["fxIlusaoFrames"], pos - Vec2(0, 14), {.ms = 60});
+    Companheiro::sumir(ms);
+}
+
 void Ilusao::ao_quadro(double dt) {
     const double agora = JS::agora();
     const double rapida = impulso_ate_ > agora ? tabelas::buff("impulso")["velAtaque"].real(0.2) : 0;

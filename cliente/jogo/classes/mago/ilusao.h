@@ -28,6 +28,7 @@ class Ilusao : public Companheiro {
     void chamar_atencao() { provoca_em_ = JS::agora(); }  // at once, not after a while
 
     void golpear(const Alvo& m) override;
+    void sumir(double ms = 300) override;
     Alvo escolher() override;
     void ao_quadro(double dt) override;
 

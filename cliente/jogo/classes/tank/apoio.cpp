@@ -25,17 +25,18 @@ Tarefa<void> Tank::ira_gladiador(Uso u) {
     jogo.buffs->talent_buff("pressa", u["pressaMs"]);
     golpear(P() + frente() * METRO);
     tremer(160, 0.004);
-    fx_de(u, "effectFrames", P(), {.segue = eu({0, 5}), .camada = CamadaDeFx::FRENTE});
+    fx_de(u, "effectFrames", P(), {.segue = eu(u, "fxOffsetY"), .camada = CamadaDeFx::FRENTE});
     const double ate = ira_ate_ = JS::agora() + ms;
     const auto dura = [this, ate] { return ira_ate_ == ate && JS::agora() < ate; };
     fx_de(u, "fxAuraFrames", P(),
-          {.ms = 100, .enquanto = dura, .segue = eu({0, 5}), .camada = CamadaDeFx::ATRAS});
-    fx_de(u, "fxAuraFrames", P(), {.ms = 100, .enquanto = dura, .segue = eu({0, 5}), .alfa = 0.5});
+          {.ms = 100, .enquanto = dura, .segue = eu(u, "fxAuraOffsetY"), .camada = CamadaDeFx::ATRAS});
+    fx_de(u, "fxAuraFrames", P(),
+          {.ms = 100, .enquanto = dura, .segue = eu(u, "fxAuraOffsetY"), .alfa = 0.5});
     if (const auto t = u.talento("adrenalina")) {
         const double corre = t["ms"];
         jogo.buffs->tirar_buff("correntes");
         jogo.buffs->talent_buff("pressa", corre), jogo.buffs->talent_buff("vontadeFerro", corre);
-        fx_de(u, "fxAdrenalinaFrames", P(), {.ms = 80, .segue = eu({0, 5})});
+        fx_de(u, "fxAdrenalinaFrames", P(), {.ms = 80, .segue = eu(u, "fxAdrenalinaOffsetY")});
         jogo.apoio->enviar("buff:adrenalina", jogo.apoio->aliados_lista(P(), t["raioM"] * METRO),
                            dic({{"ms", corre}}));
     }
@@ -59,8 +60,9 @@ Tarefa<void> Tank::armadura_viva(Uso u) {
     golpear(P() + frente() * METRO);
     const double ate = armadura_ate_ = JS::agora() + ms;
     const auto vive = [this, ate] { return armadura_ate_ == ate && JS::agora() < ate && !jogo.vida->morto; };
-    fx_de(u, "fxSurgeFrames", P(), {.ms = 90, .segue = eu({0, 5})});
-    fx_de(u, "fxArmaduraFrames", P(), {.ms = 110, .enquanto = vive, .atraso = 450, .segue = eu({0, 5})});
+    fx_de(u, "fxSurgeFrames", P(), {.ms = 90, .segue = eu(u, "fxArmaduraOffsetY")});
+    fx_de(u, "fxArmaduraFrames", P(),
+          {.ms = 110, .enquanto = vive, .atraso = 450, .segue = eu(u, "fxArmaduraOffsetY")});
     if (const auto t = u.talento("fraquezaArea"))
         for (const Alvo& m : vivos(P(), t["raioM"] * METRO))
             jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"]);
@@ -77,7 +79,7 @@ Tarefa<void> Tank::armadura_viva(Uso u) {
         if (armadura_ate_ != ate || jogo.vida->morto) co_return;
         const double cura = JS::round(st("maxHp") * u["curaPorSeg"] * (1 + st("curaRecebida")));
         jogo.vida->curar(cura);
-        fx_de(u, "fxCuraFrames", P(), {.segue = eu({0, 5})});
+        fx_de(u, "fxCuraFrames", P(), {.segue = eu(u, "fxCuraOffsetY")});
         if (grupo)
             jogo.apoio->curar(jogo.apoio->aliados_lista(P(), grupo["raioM"] * METRO), cura * grupo["fator"]);
     }

@@ -79,7 +79,7 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
     co_await espera_ms(puxa * 0.6);
     som().efeito("attack_heavy");
     tremer(240, 0.007);
-    fx_de(u, "effectFrames", eu_, {.camada = CamadaDeFx::CHAO});
+    fx_de(u, "effectFrames", eu_ + Vec2(0, u.sk["fxOffsetY"].real()), {.camada = CamadaDeFx::CHAO});
     for (const Alvo& m : quem) {
         if (!m) continue;
         bater(u, m, 1, {.cor = "#ffcf7a"});

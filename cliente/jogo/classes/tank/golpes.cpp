@@ -27,7 +27,9 @@ Tarefa<void> Tank::provocacao(Uso u) {
     const Ator* a = jogo.jogador->ator;
     const Vec2 boca(0, -(a ? a->altura() : 40) + 6);
     fx_de(u, "effectFrames", P() + boca, {.segue = eu(boca)});
-    if (area) fx_de(u, "fxDesafioFrames", P(), {.camada = CamadaDeFx::CHAO});
+    if (area)
+        fx_de(u, "fxDesafioFrames", P(),
+              {.camada = CamadaDeFx::CHAO, .escala = u.geral("fxDesafioEscala", 1)});
     if (const auto t = u.talento("corrosaoEAmeaca"))
         jogo.buffs->marcar("ameaca", t["ameacaMs"], t["ameacaMult"]);
     if (quem.empty())
@@ -150,6 +152,6 @@ void Tank::escudo_acerta(const Uso& u, const Alvo& m, int qual) {
     if (const auto t = u.talento("barreiraPorAlvo"))
         jogo.barreira->dar(st("maxHp") * (qual == 0 ? t["primeiro"] : t["porAlvo"]), t["ms"]);
     if (!m || m->caido()) return;
-    if (qual == 0 && lento) jogo.habilidades->atordoar(m, u["atordoaMs"]);
+    if (qual == 0 && lento) jogo.habilidades->atordoar(m, u["atordoaMs"], {.estrelas = u.sk["fxStunFrames"]});
     m->estados.estender(Estado::Desaceleracao, u["lentoMs"]);
 }

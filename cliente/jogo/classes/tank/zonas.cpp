@@ -139,6 +139,7 @@ Tarefa<void> Tank::arsenal(Uso u) {
     contar(vivos(onde.onde, onde.raio));
     const auto raiz = u.talento("enraizarApos"), sangue = u.talento("sangrarApos"),
                poucos = u.talento("poucosAlvos");
+    const bool so_uma_vez = raiz.valor()["umaVez"].logico(true);
     for (int i = 0; i < JS::round(ms / cada); ++i) {
         co_await espera_ms(cada);
         if (arsenal_ate_ != ate) co_return;
@@ -149,7 +150,7 @@ Tarefa<void> Tank::arsenal(Uso u) {
             jogo.combate->dano_sem_desvio(d.m, v, duelo ? "#ffd24a" : "#ffe9a8");
             if (!d.m || d.m->caido()) continue;
             const double ha = JS::agora() - d.desde;
-            if (raiz && ha > raiz["aposMs"] && !std::exchange(d.preso, true))
+            if (raiz && ha > raiz["aposMs"] && (!std::exchange(d.preso, true) || !so_uma_vez))
                 jogo.buffs->aplicar(d.m, Estado::Enraizado, raiz["ms"]);
             if (sangue && ha > sangue["aposMs"]) jogo.buffs->sangrar(d.m, sangue["acumulos"], sangue["ms"]);
         }

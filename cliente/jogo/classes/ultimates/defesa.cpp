@@ -14,7 +14,7 @@ Tarefa<void> UltimatesCliente::refugio(Uso u, Ponto) {
     marca("Refúgio Temporal", ms);
     parte("CRONO_DOMO", P(), {.dur = ms, .segue = eu()});
     for (const Alvo& m : em_volta(P(), u["raioM"] * METRO))
-        if (jogo.habilidades->atordoar(m, gelo, 0, true))
+        if (jogo.habilidades->atordoar(m, gelo, {.gelo = true}))
             parte("CRONO_GELO", m->meio(), {.dur = gelo, .segue = segue(m), .fica = false});
     co_await curas(u["curaPct"], 300, 900);
 }
