@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "cliente/jogo/habilidades/voo.h"
 #include "cliente/jogo/jogo.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -26,21 +25,13 @@ std::function<void(Vec2)> rastro(Jogo& jogo, const Valor& ataque, Vec2 de) {
 void soltar(Jogo& jogo, const Valor& ataque, Vec2 mao, const PontoDeFx& alvo, std::function<void()> acertou) {
     Voo v{.de = mao, .segue = alvo};
     v.vel = JS::ou(ataque["velM"], 9) * JS::ou(ataque["metroPx"], METRO);
-    v.quadros = Fx::nomes(ataque["fxVoo"]), v.ms = JS::ou(ataque["frameMs"], 70), v.escala = Fx::PIXEL;
     v.some = true;
-    if (!JS::v(ataque["gira"])) v.como = Postura::DE_PE;
-    if (v.quadros.empty()) {
-        v.escala = 1;
+    if (!Tiro::vestir(v, ataque))
         v.cor = ataque["tint"].eh_numero() ? Cor::rgb(ataque["tint"].inteiro()) : Cor("#ffb060");
-    }
     v.cada = rastro(jogo, ataque, mao);
     v.fim = [&jogo, ataque, alvo, acertou = std::move(acertou)](const Chegada& c) {
         if (!c) return;
-        Fx::tocar(jogo, ataque["fxEstouro"], c.onde,
-                  {.ms = JS::ou(ataque["estouroMs"], 40),
-                   .segue = alvo,
-                   .camada = CamadaDeFx::FRENTE,
-                   .escala = Fx::PIXEL});
+        Tiro::estourar(jogo, ataque, c.onde, alvo);
         if (acertou) acertou();
     };
     Sprite* s = v.lancar(jogo);
@@ -48,6 +39,22 @@ void soltar(Jogo& jogo, const Valor& ataque, Vec2 mao, const PontoDeFx& alvo, st
 }
 
 }  // namespace
+
+bool Tiro::vestir(Voo& v, const Valor& ataque) {
+    if (ataque["fxVoo"].vazio()) return false;
+    v.parte = {}, v.quadros = Fx::nomes(ataque["fxVoo"]);
+    v.ms = JS::ou(ataque["frameMs"], 70), v.escala = Fx::PIXEL;
+    v.como = JS::v(ataque["gira"]) ? Postura::APONTA : Postura::DE_PE;
+    return true;
+}
+
+bool Tiro::estourar(Jogo& jogo, const Valor& ataque, Vec2 onde, PontoDeFx segue) {
+    return Fx::tocar(jogo, ataque["fxEstouro"], onde,
+                     {.ms = JS::ou(ataque["estouroMs"], 40),
+                      .segue = std::move(segue),
+                      .camada = CamadaDeFx::FRENTE,
+                      .escala = Fx::PIXEL});
+}
 
 void Tiro::atirar(Jogo& jogo, const Valor& ataque, std::function<Vec2()> mao, PontoDeFx alvo,
                   std::function<void()> acertou) {

@@ -8,10 +8,14 @@
 
 #include <functional>
 
-#include "cliente/jogo/habilidades/fx.h"
+#include "cliente/jogo/habilidades/voo.h"
 
 struct Tiro {
     // Once `alvo` gives nothing the shot vanishes.
     static void atirar(Jogo& jogo, const Valor& ataque, std::function<Vec2()> mao, PontoDeFx alvo,
                        std::function<void()> acertou = {});
+
+    // A kit that lets its own shots fly asks for these: what a costume makes of them. False: nothing.
+    static bool vestir(Voo& v, const Valor& ataque);
+    static bool estourar(Jogo& jogo, const Valor& ataque, Vec2 onde, PontoDeFx segue = {});
 };

@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/druida/druida.h"
+#include "cliente/jogo/combate/tiro.h"
 #include "cliente/som/som.h"
 #include "comum/medidas.h"
 
@@ -221,9 +222,11 @@ Tarefa<void> Druida::semente(Alvo m, double fator, double vel) {
     co_await espera_ms(90);
     Voo voo{.de = mao(), .m = m};
     voo.vel = vel * 1.3, voo.parte = "SEMENTE", voo.some = true;
+    const Valor ap = jogo.combate->AP();
+    Tiro::vestir(voo, ap);
     const Chegada c = co_await voar(voo);
     if (!c || !m || jogo.buffs->cego_erra(m->cabeca())) co_return;
-    fx("SEMENTE_IMPACTO", m->meio(), {.ms = 45});
+    if (!Tiro::estourar(jogo, ap, m->meio())) fx("SEMENTE_IMPACTO", m->meio(), {.ms = 45});
     if (!jogo.combate->hit_mob(m, v, {.magico = true, .cor = "#c8ff9a"})) co_return;
     seiva_.lutou();
     if (++sementes_ % std::max(1, static_cast<int>(classe()["seiva"]["autoCada"].real())) == 0)

@@ -5,6 +5,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/sobrevivente/sobrevivente.h"
+#include "cliente/jogo/combate/tiro.h"
 #include "cliente/som/som.h"
 #include "comum/medidas.h"
 
@@ -46,14 +47,16 @@ Tarefa<void> Sobrevivente::virote(Alvo m, double dano, bool segundo) {
     const Vec2 boca = mao();
     fx("DISPARO", boca,
        {.ms = 40, .camada = CamadaDeFx::FRENTE, .escala = 0.75, .ang = (m->meio() - boca).angulo()});
-    const Voo v{.de = boca,
-                .m = m,
-                .vel = JS::ou(ap["velM"], 20.0) * METRO,
-                .parte = mult > 1 ? "VIROTE_OURO" : "VIROTE",
-                .some = true};
+    Voo v{.de = boca,
+          .m = m,
+          .vel = JS::ou(ap["velM"], 20.0) * METRO,
+          .parte = mult > 1 ? "VIROTE_OURO" : "VIROTE",
+          .some = true};
+    ::Tiro::vestir(v, ap);
     const Chegada c = co_await voar(v);
     if (!c || !m || m->caido() || jogo.buffs->cego_erra(m->cabeca())) co_return;
-    fx(mult > 1 ? "TOCAIA_GOLPE" : "IMPACTO", c.onde, {.ms = 50, .camada = CamadaDeFx::FRENTE});
+    if (mult > 1 || !::Tiro::estourar(jogo, ap, c.onde))
+        fx(mult > 1 ? "TOCAIA_GOLPE" : "IMPACTO", c.onde, {.ms = 50, .camada = CamadaDeFx::FRENTE});
     if (mult > 1) texto(c.onde - Vec2(0, 30), "Tocaia!", "#ffe08a");
     const bool lento = m->estados.preso() || m->estados[Estado::Desaceleracao] > 0;
     const auto olho = passiva("svOlho");
