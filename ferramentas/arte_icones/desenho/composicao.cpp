@@ -81,7 +81,8 @@ const std::map<std::string_view, Desenho>& desenhos() {
     static const std::map<std::string_view, Desenho> todos = [] {
         std::map<std::string_view, Desenho> d = {
             {"gema", [](auto& p) { return gema(p.tinta(0, ROSE), p.inteiro(1, 0)); }},
-            {"runa", [](auto& p) { return runa(p.tinta(0, SEA), p.inteiro(1, 0)); }},
+            {"runa", [](auto& p) { return runa(p.tinta(0, SEA), p.em(1, "cruz"), p.inteiro(2, 0)); }},
+            {"pedra", [](auto& p) { return pedra(p.tinta(0, SEA), p.tinta(1, GOLD), p.em(2, "estrela")); }},
             {"anel", [](auto& p) { return anel(p.tinta(0, GOLD), p.tinta(1, ROSE)); }},
             {"colar", [](auto& p) { return colar(p.tinta(0, GOLD), p.tinta(1, ROSE)); }},
             {"brinco", [](auto& p) { return brinco(p.tinta(0, GOLD), p.tinta(1, ROSE)); }},
@@ -127,7 +128,6 @@ const std::map<std::string_view, Desenho>& desenhos() {
                                                              {"nucleo", nucleo, EMBER, STONE},
                                                              {"fragmento", fragmento, STONE, VIOLET},
                                                              {"po", po, GOLD, WOOD},
-                                                             {"pedra", pedra, SEA, GOLD},
                                                              {"orbe", orbe, VIOLET, GOLD},
                                                              {"aljava", aljava, WOOD, ROSE},
                                                              {"manopla", manopla, SNOW, ROSE},

@@ -55,7 +55,7 @@ Tela botas(const Traje& t);
 Tela capa(const Traje& t);
 
 Tela gema(Tinta cor, int corte = 0);  // 0 brilliant, 1 drop, 2 square, 3 crystals
-Tela runa(Tinta cor, int sinal = 0);  // 0 … 5
+Tela runa(Tinta cor, std::string_view entalhe, int grau = 0);  // "espada", "olho" …; nicks for its rank
 Tela anel(Tinta metal, Tinta pedra);
 Tela colar(Tinta metal, Tinta pedra);
 Tela brinco(Tinta metal, Tinta pedra);
@@ -112,7 +112,7 @@ Tela concha(Tinta a, Tinta b);
 Tela nucleo(Tinta a, Tinta b);     // a glowing heart in a shell
 Tela fragmento(Tinta a, Tinta b);  // a broken tablet
 Tela po(Tinta a, Tinta b);         // powder in a bowl
-Tela pedra(Tinta a, Tinta b);      // a polished stone with a star: improvement
+Tela pedra(Tinta a, Tinta b, std::string_view sinal);  // a polished stone with a sign on it
 Tela orbe(Tinta a, Tinta b);       // on a stand
 Tela aljava(Tinta a, Tinta b);     // a quiver
 Tela manopla(Tinta a, Tinta b);    // bladed gauntlet

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "ferramentas/arte_icones/desenho/itens.h"
+#include "ferramentas/arte_icones/desenho/sinais.h"
 
 namespace icones {
 
@@ -106,19 +107,14 @@ Tela po(Tinta a, Tinta b) {
     return t.contornar();
 }
 
-Tela pedra(Tinta a, Tinta b) {
+Tela pedra(Tinta a, Tinta b, std::string_view qual) {
     Tela t;
     const Mascara m =
-        t.poligono({{8, 2.6}, {16, 2.6}, {21.4, 8}, {21.4, 16}, {16, 21.6}, {8, 21.6}, {2.6, 16}, {2.6, 8}});
-    t.peca(m, a, 2.4, BISEL, 0, 1.6);
-    t.pintar(t.poligono({{8.6, 4}, {15.4, 4}, {12, 8}, {5, 10}, {4, 8.6}}), a, 4.2);
-    Pontos estrela;
-    for (int k = 0; k < 8; ++k) {
-        const double r = k % 2 ? 2.4 : 6.4;
-        estrela.push_back({12 + std::sin(k * M_PI / 4) * r, 12.4 - std::cos(k * M_PI / 4) * r});
-    }
-    t.peca(t.poligono(estrela), b, 4, CHAPADO, 0);
-    t.pintar(t.elipse(12, 12.4, 1.8), b, 5);
+        t.poligono({{8, 1.6}, {16, 1.6}, {22.4, 8}, {22.4, 16}, {16, 22.6}, {8, 22.6}, {1.6, 16}, {1.6, 8}});
+    t.peca(m, a, 2, BISEL, 0, 1.6);
+    t.pintar(t.poligono({{8.6, 3}, {15.4, 3}, {12, 7}, {4, 9}, {3, 8}}), a, 4.2);
+    constexpr int LADO = 14;
+    t.colar(sinal(qual, b, NENHUMA, LADO), (24 - LADO) / 2, (24 - LADO) / 2);
     return t.contornar();
 }
 
