@@ -57,7 +57,8 @@ std::string de_anuncio(double ms) {
 std::string em_dias(double ms) {
     const int64_t s = segundos(ms), dias = s / DIA, horas = s % DIA / HORA;
     if (dias == 0) return escrito("%lld h", horas);
-    return escrito(dias == 1 ? "%lld dia e %lld h" : "%lld dias e %lld h", dias, horas);
+    const std::string r = escrito(dias == 1 ? "%lld dia" : "%lld dias", dias);
+    return horas == 0 ? r : r + escrito(" e %lld h", horas);
 }
 
 std::string data(double epoca_ms) {

@@ -137,7 +137,7 @@ TEST(SorteioDoPasse, LuckIsDecidedByItsText) {
 
 TEST(Temporada, ItsDaysBeginAtMidnightInBrasilia) {
     EXPECT_EQ(Temporada::comeco_de("1970-01-02"), DIA_MS + 3 * HORA_MS);
-    for (const char* data : {"", "2026/12/31", "2026-02-30", "2026-12-31x", "2026-12"})
+    for (const char* data : {"", "2026/12/31", "2026-02-30", "2026-12-31x", "2026-12", "2027-1-5"})
         EXPECT_TRUE(std::isnan(Temporada::comeco_de(data))) << data;
 }
 
@@ -214,6 +214,8 @@ TEST_F(Passe, APrizeIsClaimedOnceAndWhole) {
     EXPECT_EQ(r["diamantes"], Valor(15));
     EXPECT_EQ(ouro(), antes + 100);
     EXPECT_EQ(tem("ITM_FITA"), 0);
+    EXPECT_EQ(linha("SELECT COUNT(*) AS n FROM registros WHERE tipo = 'passe:resgatar'")["n"], Valor(2))
+        << "a line for each prize";
 
     bolsa("[null, null]");
     r = ana.pedir("passe:resgatarTudo");

@@ -19,9 +19,16 @@ void no_selo(Pintor& p, const std::string& t, Vec2 onde, double tam, Cor cor) {
     escrever(p, t, Ret::ao_redor(onde, {80, 34}), {.fonte = Fontes::texto(900), .tamanho = tam, .cor = cor});
 }
 
+struct Especie {
+    std::string_view tipo;
+    const char* nome;
+};
+constexpr Especie ESPECIES[] = {
+    {"bencao", "Bênção"}, {"skin", "Skin"}, {"pet", "Pet"}, {"titulo", "Título"}, {"pacote", "Final"}};
+
 }  // namespace
 
-Bandeira::Bandeira() { por_minimo({300, 112}); }
+Bandeira::Bandeira(Textura emblema) : emblema_(std::move(emblema)) { por_minimo({300, 128}); }
 
 void Bandeira::desenhar(Pintor& p) {
     const Ret r = area();
@@ -38,6 +45,10 @@ void Bandeira::desenhar(Pintor& p) {
     for (int i = 0; i < 80; ++i) {
         const double h = (10 + 8 * std::sin(0.09 * i * 4) + 5 * std::sin(0.31 * i * 4)) * r.h / 64;
         p.ret({std::floor(i * w), r.h - std::max(4.0, h), std::ceil(w), std::max(4.0, h)}, "#160a16");
+    }
+    if (emblema_) {
+        const Vec2 t = emblema_.tamanho() * (std::min(118.0, r.h - 6) / emblema_.altura());
+        p.imagem(emblema_, Ret(r.w - t.x - 16, r.h - t.y - 2, t.x, t.y), {.cor = BRANCO.com_alfa(0.9)});
     }
     p.degrade_lado({0, 0, r.w * 0.8, r.h}, Cor("#160a16").com_alfa(0.75), Cor("#160a16").com_alfa(0));
     borda_em_degraus(p, r, 1, METAL, 2);
@@ -61,15 +72,22 @@ void Selo::desenhar(Pintor& p) {
     no_selo(p, fmt(nivel_), m + Vec2(0, 6), 30, TITULO);
 }
 
+// The name lies below the picture.
 Cela::Cela(const Valor& premio, Cor trilha, Premio estado, bool escolhida)
-    : Botao("", EstiloDeBotao::novo({})),
+    : Botao("", EstiloDeBotao::novo({.normal = {.margem = {3, 59, 3, 8}}})),
       premio_(premio),
       figura_(textura(premio["icone"].vista())),
       trilha_(trilha),
       estado_(estado),
       escolhida_(escolhida) {
-    por_minimo({CELA, CELA});
+    por_minimo({CELA, CELA_ALTA});
     por_dica(premio["nome"].texto());
+    constexpr std::string_view TITULO_DE = "Título: ";
+    std::string_view nome = premio["nome"].vista();
+    if (nome.starts_with(TITULO_DE)) nome.remove_prefix(TITULO_DE.size());
+    auto& n = rot(*this, std::string(nome), 10, RAR_NOME(JS::ou(premio["rar"], "Comum")), 700);
+    n.quebrar(), n.por_linhas(3), n.alinhar(Alinhar::Centro);
+    n.opacidade = estado == Premio::Resgatada ? 0.5 : 1;
 }
 
 void Cela::desenhar(Pintor& p) {
@@ -86,14 +104,19 @@ void Cela::desenhar(Pintor& p) {
                      : pronta   ? BOM
                                 : misturar(FILL, trilha_, 0.6).com_alfa(1),
                      pronta ? 3 : 2);
-    const Vec2 arte(48, 48);
-    p.imagem(figura_, Ret::ao_redor(r.meio() + Vec2(0, 1), arte), {.cor = Cor(0, 0, 0, 0.4)});
-    p.imagem(figura_, Ret::ao_redor(r.meio() - Vec2(0, 1), arte));
+    const Vec2 arte(40, 40), meio(r.w / 2, 37);
+    p.imagem(figura_, Ret::ao_redor(meio + Vec2(0, 2), arte), {.cor = Cor(0, 0, 0, 0.4)});
+    p.imagem(figura_, Ret::ao_redor(meio, arte));
     if (!pronta) p.ret({4, r.h - 6, r.w - 8, 3}, RAR(JS::ou(premio_["rar"], "Comum")));
     const Letra l{
         .fonte = Fontes::texto(900), .tamanho = 13, .cor = TEXTO, .contorno = BORDA, .contorno_largura = 1.5};
     if (const double n = premio_["qtd"].real(); n > 1)
-        escrever(p, "×" + fmt(n), Ret(0, 0, r.w - 6, r.h - 7), l, Alinhar::Fim, Alinhar::Fim);
+        escrever(p, "×" + fmt(n), Ret(0, 0, r.w - 6, 60), l, Alinhar::Fim, Alinhar::Fim);
+    if (const auto e = std::ranges::find(ESPECIES, premio_["tipo"].vista(), &Especie::tipo); e != std::end(ESPECIES)) {
+        Letra pequena = l;
+        pequena.tamanho = 10, pequena.cor = TITULO;
+        escrever(p, e->nome, Ret(6, 4, r.w - 28, 14), pequena, Alinhar::Inicio);
+    }
     if (estado_ == Premio::Resgatada) escrever(p, "✔", Ret(r.w - 22, 2, 20, 20), {.tamanho = 16, .cor = BOM});
     if (estado_ == Premio::SemPremium) escrever(p, "👑", Ret(r.w - 24, 2, 22, 20), {.tamanho = 13});
     if (longe) desenhar_cadeado(p, {r.w - 13, 14}, 0.7, true, APAGADO);

@@ -11,17 +11,18 @@
 
 namespace passe {
 
-constexpr double CELA = 72, VAO = 6;  // a prize on the track, and what lies between two
+constexpr double CELA = 76, CELA_ALTA = 106, VAO = 6;  // a prize on the track, and what lies between two
 
-// Embers over a burning town.
+// Embers over a burning town; the season's own picture stands at the right.
 class Bandeira : public Controle {
   public:
-    Bandeira();
+    explicit Bandeira(Textura emblema);
     void ao_quadro(double dt) override { t_ += dt; }
     std::optional<Ret> recorte() const override { return area(); }
     void desenhar(Pintor& p) override;
 
   private:
+    Textura emblema_;
     double t_ = 0;
 };
 
@@ -38,7 +39,7 @@ class Selo : public Controle {
 
 enum class Premio : uint8_t { Resgatada, Pronta, SemPremium, Longe };
 
-// A prize on the track. Ready ones blink.
+// A prize on the track: what it is, of what kind, and whether he has it. Ready ones blink.
 class Cela : public Botao {
   public:
     Cela(const Valor& premio, Cor trilha, Premio estado, bool escolhida);

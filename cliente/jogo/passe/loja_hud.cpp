@@ -7,6 +7,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/passe/passe_hud.h"
@@ -58,6 +59,17 @@ std::function<void()> escolher(JanelasHud& janelas, std::string& qual, const std
         qual = id;
         janelas.render(JANELA);
     };
+}
+
+// A press on the picture tells all about the thing, and chooses it as well.
+void ver_de_perto(Controle& figura, JanelasHud& janelas, std::string& qual, const RegrasShopping::Produto& p) {
+    figura.seta = Palco::Seta::Mao;
+    figura.ponteiro = Visual::Ponteiro::Para;
+    figura.ao_tocar([&janelas, &qual, id = p.id, item = p.item] {
+        const Vec2 onde = palco().ponteiro();
+        escolher(janelas, qual, id)();
+        cartao_item(janelas, item, {}, onde);
+    });
 }
 
 // The one button of the window, in its foot.
@@ -112,10 +124,12 @@ void coisas(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         const bool meu = RegrasShopping::tem(estado().character, p.item), eh = &p == &este;
         const Valor pet = PetDaGuilda::especie(p.id), def = RegrasItens::def(p.item);
         auto& c = cartaz(grade, eh, escolher(janelas, e.produto, p.id));
-        if (pet.nulo())
-            c.criar<Figura>(tex_item(p.item), Vec2(72, 72)).encaixar(Encaixe::Centro, Encaixe::Centro);
-        else
-            c.criar<Tablado>(pet["char"].vista(), 4, Vec2(120, 108), 0.88, eh ? OURO : meu ? BOM : MANA);
+        Controle& figura =
+            pet.nulo()
+                ? static_cast<Controle&>(c.criar<Figura>(tex_item(p.item), Vec2(72, 72)))
+                : c.criar<Tablado>(pet["char"].vista(), 4, Vec2(120, 108), 0.88, eh ? OURO : meu ? BOM : MANA);
+        if (pet.nulo()) figura.encaixar(Encaixe::Centro, Encaixe::Centro);
+        ver_de_perto(figura, janelas, e.produto, p);
         escrito(c, RegrasItens::nome(p.item), 14, TITULO, 800);
         escrito(c, JS::texto(JS::ou(pet["desc"], def["desc"])), 12, APAGADO, 600);
         if (meu)
@@ -123,6 +137,7 @@ void coisas(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         else
             diamantes(c, p.preco, 14, "grátis");
     }
+    nota(corpo, "Diamantes só se conseguem com dinheiro de verdade ou no Passe de Batalha.");
     if (RegrasShopping::tem(estado().character, este.item))
         no_pe(janelas, RegrasItens::nome(este.item), "Você já tem", nullptr);
     else
@@ -184,7 +199,9 @@ void visuais(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         const bool tem = RegrasShopping::tem(ch, p.item), eh = &p == &posto;
         const Valor def = RegrasItens::def(p.item);
         auto& c = cartaz(grade, eh, escolher(janelas, e.produto, p.id));
-        c.criar<Tablado>(def["skin"]["char"].vista(), 4, Vec2(120, 164), 0.9, eh ? OURO : tem ? BOM : MANA);
+        ver_de_perto(c.criar<Tablado>(def["skin"]["char"].vista(), 4, Vec2(120, 164), 0.9,
+                                      eh ? OURO : tem ? BOM : MANA),
+                     janelas, e.produto, p);
         escrito(c, RegrasItens::nome(p.item), 14, TITULO, 800);
         if (JS::v(def["skin"]["ataqueNome"])) escrito(c, def["skin"]["ataqueNome"].texto(), 12, APAGADO, 600);
         if (tem)
@@ -192,7 +209,7 @@ void visuais(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         else
             diamantes(c, p.preco, 14, "grátis");
     }
-    nota(corpo, "Um visual troca a roupa, e mais nada: a força é a mesma.");
+    nota(corpo, "Cada skin troca o desenho do personagem e o efeito do ataque básico (o dano não muda).");
     vestir(janelas, e, posto, este);
 }
 

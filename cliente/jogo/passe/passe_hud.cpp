@@ -115,8 +115,8 @@ void perguntar_premium(JanelasHud& janelas, const Valor& e) {
 void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
     const bool fim = completo(e);
     const double xp = e["xp"].real(), quer = std::max(1.0, e[fim ? "extraXp" : "xpNivel"].real());
-    auto& b = em.criar<Bandeira>();
-    b.por_minimo({300, janelas.hud.toque ? 150.0 : 112.0});
+    auto& b = em.criar<Bandeira>(tex(tabela()["banner"]));
+    b.por_minimo({300, janelas.hud.toque ? 160.0 : 128.0});
     auto& tudo = b.criar<Linha>(16);
     tudo.cobrir({16, 10, 16, 10});
     tudo.criar<Selo>(e["nivel"].real(), fim, xp / quer).encaixar(Encaixe::Centro, Encaixe::Centro);
@@ -135,12 +135,19 @@ void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
                                               .cor = BRANCO,
                                               .sombra = BORDA,
                                               .sombra_desvio = {2, 2}});
-    espaco(t, 3);
+    auto& conta = t.criar<Fluxo>(8, 0);
+    rot(conta,
+        fim ? frase("Nível extra %d: %s / %s XP · cada um paga %s de ouro", e["extras"].real() + 1, fmt(xp),
+                    fmt(quer), fmt(e["extraOuro"].real()))
+            : frase("XP: %s / %s", fmt(xp), fmt(quer)),
+        13, TEXTO, 800)
+        .crescer();
+    const bool premium = e["premium"].logico();
+    rot(conta, premium ? "👑 Premium ativo" : "Passe grátis", 13, misturar(premium ? PREMIUM : GRATIS, BRANCO, 0.6),
+        800);
     auto& barra = t.criar<BarraV3>(TonsDeBarra::XP);
-    barra.por_minimo({0, 20});
-    barra.definir(xp, quer,
-                  fim ? frase("Nível extra %d: %s / %s XP", e["extras"].real() + 1, fmt(xp), fmt(quer))
-                      : frase("XP: %s / %s", fmt(xp), fmt(quer)));
+    barra.por_minimo({0, 18});
+    barra.definir(xp, quer, frase("%d%%", std::min(100.0, JS::round(xp / quer * 100))));
 }
 
 // --- the track ---
@@ -180,11 +187,11 @@ void trilhas(JanelasHud& janelas, Coluna& em, NoPasse& p) {
     for (const auto& [nome, cor] : {std::pair("GRÁTIS", misturar(GRATIS, BRANCO, 0.35)),
                                     {"👑\nPREMIUM", misturar(PREMIUM, BRANCO, 0.35)}}) {
         auto& r = rot(nomes, nome, 12, cor, 900);
-        r.por_minimo({62, CELA}), r.alinhar(Alinhar::Centro);
+        r.por_minimo({62, CELA_ALTA}), r.alinhar(Alinhar::Centro);
     }
     auto& rola = linha.criar<Rolagem>(Rolagem::Sentido::Horizontal);
     rola.nome = "passe:trilha" + e["temporada"]["id"].texto(), rola.crescer();
-    rola.por_minimo({0, 26 + 2 * (CELA + VAO) + (janelas.hud.toque ? 4 : 12)});
+    rola.por_minimo({0, 26 + 2 * (CELA_ALTA + VAO) + (janelas.hud.toque ? 4 : 12)});
     auto& colunas = rola.criar<Linha>(VAO);
     for (const Valor& n : niveis.elementos()) {
         const int qual = static_cast<int>(n["n"].inteiro());
@@ -207,7 +214,7 @@ void trilhas(JanelasHud& janelas, Coluna& em, NoPasse& p) {
         auto& cela = c.criar<Cela>(
             ouro, EXTRA, static_cast<double>(i) < e["extras"].real() ? Premio::Resgatada : Premio::Longe,
             false);
-        cela.por_minimo({CELA, 2 * CELA + VAO});
+        cela.por_minimo({CELA, 2 * CELA_ALTA + VAO});
         cela.apertou.ligar([&janelas, &p] {
             const Valor& agora = p.estado();
             janelas.hud.jogo.dizer(
@@ -329,31 +336,40 @@ void avancar(JanelasHud& janelas, Coluna& em, NoPasse& p) {
     p.alvo = std::clamp(p.alvo, nivel + 1, ultimo);
     texto_rico(c, marcado("%s  sem fazer as missões · quanto mais alto o nível, mais caro", titulo), 13,
                APAGADO);
-    auto& l = c.criar<Linha>(12);
-    texto_rico(l, marcado("Até o nível %s", negrito(colorido(TITULO, esc(fmt(p.alvo))))), 14)
-        .por_minimo({110, 0});
+    auto& l = c.criar<Linha>(8);
+    auto& ate = texto_rico(l, "", 14);
+    ate.por_minimo({110, 0});
+    auto& menos = estilo_btn(botao(l, "−", {}), 14, 1, 5);
     auto& d = l.criar<Deslizador>(nivel + 1, ultimo, 1, p.alvo);
     d.crescer();
-    d.soltou.ligar([&janelas, &p](double v) {
-        p.alvo = v;
-        janelas.render(JANELA);
-    });
-    const std::string quais =
-        p.alvo - nivel > 1
-            ? frase("%d níveis: do %d ao %d · cada um custa de %s a %s 💎", p.alvo - nivel, nivel + 1, p.alvo,
-                    custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo))
-            : "1 nível";
-    texto_rico(c,
-               marcado("%s · total %s (seu saldo %s)", quais,
-                       negrito(colorido(CIANO, esc(fmt(custo(e, nivel, p.alvo)) + " 💎"))),
-                       fmt(e["diamantes"].real())),
-               13, APAGADO);
+    auto& mais = estilo_btn(botao(l, "+", {}), 14, 1, 5);
+    auto& conta = texto_rico(c, "", 13, APAGADO);
     auto& b = c.criar<Fluxo>(8);
-    botao(
-        b, frase("Avançar até o nível %d", p.alvo),
-        [&janelas, &p] { perguntar_niveis(janelas, p.estado(), p.alvo); }, Tom::Segundo);
+    auto& ir = botao(b, "", [&janelas, &p] { perguntar_niveis(janelas, p.estado(), p.alvo); }, Tom::Segundo);
     botao(b, frase("Completar o passe todo (nível %s)", ultimo),
           [&janelas, &p, ultimo] { perguntar_niveis(janelas, p.estado(), ultimo); });
+
+    // All of it follows the hand.
+    const auto escrever = [&ate, &conta, &ir, &p, e, nivel] {
+        ate.por_texto(marcado("Até o nível %s", negrito(colorido(TITULO, esc(fmt(p.alvo))))).texto());
+        const std::string quais =
+            p.alvo - nivel > 1
+                ? frase("%d níveis: do %d ao %d · cada um custa de %s a %s 💎", p.alvo - nivel, nivel + 1,
+                        p.alvo, custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo))
+                : "1 nível";
+        conta.por_texto(marcado("%s · total %s (seu saldo %s)", quais,
+                                negrito(colorido(CIANO, esc(fmt(custo(e, nivel, p.alvo)) + " 💎"))),
+                                fmt(e["diamantes"].real()))
+                            .texto());
+        ir.por_texto(frase("Avançar até o nível %d", p.alvo));
+    };
+    escrever();
+    d.mudou.ligar([&p, escrever](double v) { p.alvo = v, escrever(); });
+    for (const auto& [botao, passo] : {std::pair(&menos, -1), std::pair(&mais, 1)})
+        botao->apertou.ligar([&p, &d, escrever, passo, nivel, ultimo] {
+            p.alvo = std::clamp(p.alvo + passo, nivel + 1, ultimo);
+            d.por_valor(p.alvo), escrever();
+        });
     if (const double n = e["comprados"].real(); n > 0) nota(c, frase("Níveis comprados: %s", n));
 }
 
@@ -415,9 +431,11 @@ void progressao(JanelasHud& janelas, Coluna& corpo, NoPasse& p) {
     auto& qual = pe.criar<Linha>(10);
     qual.por_minimo({janelas.hud.toque ? 280.0 : 0, 0}), qual.crescer();
     premio_escolhido(qual, p);
-    if (e["premium"].logico())
-        rot(pe, "👑 Premium ativo", 13, misturar(PREMIUM, BRANCO, 0.5), 800);
-    else if (ativa(e))
+    botao(pe, "ⓘ Informações", [&janelas, &p] {
+        p.pagina = "temp";
+        janelas.render(JANELA);
+    });
+    if (!e["premium"].logico() && ativa(e))
         botao(
             pe, "👑 Comprar Passe Premium", [&janelas, &p] { perguntar_premium(janelas, p.estado()); },
             Tom::Segundo);

@@ -17,7 +17,8 @@ double inteiro(const Valor& preco) {
     return std::isfinite(n) ? std::max(0.0, n) : 0;
 }
 
-// A price set by hand counts also when it is 0: then the thing is free.
+// A price in diamonds that was set by hand counts also when it is 0: then the thing is free. Money is another
+// matter: there 0 is no price.
 double preco_de(const Valor& a_mao, const std::string& id, const Valor& base) {
     return inteiro(JS::nz(a_mao[id], base));
 }
@@ -62,7 +63,7 @@ std::vector<RegrasShopping::Pacote> RegrasShopping::pacotes() {
         const std::string id = JS::texto(p["id"]);
         r.push_back({id, JS::texto(p["nome"]), JS::texto(p["icone"]), JS::texto(p["selo"]),
                      inteiro(p["diamantes"]), inteiro(p["bonus"]),
-                     preco_de(s["precosPacotes"], id, p["centavos"]), inteiro(p["centavos"])});
+                     inteiro(JS::ou(s["precosPacotes"][id], p["centavos"])), inteiro(p["centavos"])});
     }
     return r;
 }

@@ -305,7 +305,7 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
     };
 
     const Valor ganhos = lista();
-    std::string motivo, registro;
+    std::string motivo;
     int64_t diamantes = 0;
     bool ja_vieram = false;
     const Valor r =
@@ -338,8 +338,6 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                                                  {"nome", p["nome"]},
                                                  {"qtd", p["qtd"]},
                                                  {"tipo", p["tipo"]}}));
-                              registro += frase("%s%d%s (%s)", registro.empty() ? "" : ", ", onde.first,
-                                                onde.second, p["nome"]);
                           }
                           if (motivo.empty() && ja_vieram) motivo = DIAMANTES_JA;
                           if (ganhos.vazio()) return motivo.empty() ? "Nada para resgatar agora." : motivo;
@@ -348,7 +346,10 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                       },
                       {.motivo = "passe"});
     if (r.tem("erro")) return r;
-    s_.banco.registrar(cx, "passe:resgatar", frase("%s: %s", cx->pers->nome, registro));
+    for (const Valor& p : ganhos.elementos())
+        s_.banco.registrar(cx, "passe:resgatar",
+                           frase("%s: nível %d%s (%s)", cx->pers->nome, p["nivel"],
+                                 p["trilha"].vista() == "g" ? " grátis" : " Premium", p["nome"]));
     return feito({{"resgatados", ganhos},
                   {"aviso", motivo.empty() ? Valor() : Valor(motivo)},
                   {"diamantes", s_.shopping->saldo(cx->conta->id)}});
