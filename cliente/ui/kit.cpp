@@ -8,6 +8,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
 #include "cliente/som/som.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/marcados.h"
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -299,6 +300,25 @@ Ficha& ficha(No& em, bool escolhida, std::function<void()> ao_escolher) {
     return f;
 }
 
+namespace {
+
+class BotaoDaAba : public Botao {
+  public:
+    BotaoDaAba(const Aba& aba, EstiloDeBotao::Ref estilo, std::function<void()> f)
+        : Botao(aba.texto, std::move(estilo), std::move(f)), esperam_(aba.esperam) {
+        if (aba.icone) por_icone(aba.icone, {20, 20});
+    }
+    void desenhar(Pintor& p) override {
+        Botao::desenhar(p);
+        if (esperam_ > 0) numero_no_canto(p, area(), esperam_);
+    }
+
+  private:
+    int esperam_;
+};
+
+}  // namespace
+
 Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
                std::function<void(const std::string& id)> ao_trocar) {
     constexpr size_t MUITAS = 26;  // letters
@@ -309,7 +329,7 @@ Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,
     const bool juntas = em_toque() && palco().tamanho().x < palco().tamanho().y && letras > MUITAS;
     const auto estilo = estilo_da_aba(juntas ? 6 : 12);
     for (const Aba& aba : lista) {
-        auto& b = fila.criar<Botao>(aba.texto, estilo, [&fila, ao_trocar, id = aba.id] {
+        auto& b = fila.criar<BotaoDaAba>(aba, estilo, [&fila, ao_trocar, id = aba.id] {
             if (auto* lista = lista_de(fila)) lista->rolar_para({});  // another tab begins at its top
             ao_trocar(id);
         });

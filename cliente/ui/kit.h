@@ -149,6 +149,8 @@ Ficha& ficha(No& em, bool escolhida = false, std::function<void()> ao_escolher =
 
 struct Aba {
     std::string id, texto;
+    Textura icone = {};
+    int esperam = 0;  // a red spot with that number
 };
 // Tells which one was pressed; store it and build the window anew.
 Controle& abas(No& em, const std::vector<Aba>& lista, std::string_view atual,

@@ -107,6 +107,12 @@ void abrir_carta(JanelasHud& janelas, NoCorreio& e, const Valor& c) {
     });
 }
 
+void com_beira_dourada(EstiloDeBotao& e) {
+    e.normal.caixa.borda = OURO;
+    for (auto* f : {&e.sobre, &e.apertado})
+        if (*f) (*f)->caixa.borda = OURO;
+}
+
 void caixa(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
     const Valor cartas = e.caixa.dados()["cartas"];
     if (cartas.vazio()) return void(vazio(corpo, "Nenhuma carta. Que tal escrever para um amigo?"));
@@ -117,6 +123,7 @@ void caixa(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
     for (const Valor& c : cartas.elementos()) {
         const bool nova = !JS::v(c["lida"]);
         auto& f = ficha(lista, false, [&janelas, &e, c] { abrir_carta(janelas, e, c); });
+        if (nova) f.mudar_estilo(com_beira_dourada);
         f.figura.criar<Envelope>(nova);
         auto& topo = f.texto.criar<Linha>(8);
         if (nova)
@@ -423,9 +430,11 @@ void aba_correio(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     auto& e = janelas.estado<NoCorreio>();
     const Valor regras = e.regras.pedir(janelas, "shop", "correio:regras"),
                 caixa_dele = e.caixa.pedir(janelas, "shop", "correio:caixa");
-    const double novas = caixa_dele["naoLidas"].real();
+    const size_t cartas = caixa_dele["cartas"].tamanho();
     abas(*janelas.aberta("shop")->topo,
-         {{"caixa", novas > 0 ? frase("Caixa de entrada (%d)", novas) : "Caixa de entrada"},
+         {{.id = "caixa",
+           .texto = cartas > 0 ? frase("Caixa de entrada (%d)", cartas) : "Caixa de entrada",
+           .esperam = static_cast<int>(caixa_dele["naoLidas"].inteiro())},
           {"escrever", "Escrever"},
           {"enviadas", "Enviadas"}},
          e.aba, [&janelas, &e](const std::string& id) {

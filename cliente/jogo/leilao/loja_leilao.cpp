@@ -79,6 +79,8 @@ Ficha& coisa(No& em, JanelasHud& janelas, const Valor& a, bool escolhida = false
     auto& f = ficha(em, escolhida, std::move(ao_escolher));
     auto& s = slot_com_cartao(f.figura, janelas, dic({{"id", id}, {"qty", 1}, {"meta", a["meta"]}}));
     if (!JS::v(a["meta"]["mel"])) s.canto.clear();
+    if (const double nivel = RegrasItens::def(id)["level"].real(); nivel > 0)
+        s.rodape = frase("NV.%s", nivel);
     rot(f.texto, nome_do_item(id, a["meta"]), 14, RAR_NOME(raridade_de(id, a["meta"])), 800).quebrar();
     return f;
 }
@@ -97,26 +99,31 @@ void guardar(Campo& c, const char* nome, std::string& onde, std::function<void()
 }
 
 void estrelas(JanelasHud& janelas, No& em, NoLeilao& e, const Valor& raridades) {
+    constexpr double PALAVRA = 96;  // as wide as the longest: the stars stay under his hand
     auto& linha = em.criar<Linha>(0);
-    const auto todas = raridades.elementos();
-    const auto acesas =
-        e.raridade.empty() ? 0 : std::ranges::find(todas, Valor(e.raridade)) - todas.begin() + 1;
-    for (size_t i = 0; i < todas.size(); ++i) {
-        const std::string qual = todas[i].texto();
-        const bool acesa = static_cast<std::ptrdiff_t>(i) < acesas;
+    const Valor todas = raridades;
+    const auto quantas = static_cast<int>(todas.tamanho());
+    int acesas = 0;
+    for (int i = 0; i < quantas; ++i)
+        if (todas[i].vista() == e.raridade) acesas = i + 1;
+    const auto signo = [&](const char* texto, Cor cor, const std::string& dica, int para) {
         auto& b = linha.criar<Botao>(
-            "★", EstiloDeBotao::novo(
-                     {.letra = {.tamanho = janelas.hud.toque ? 24.0 : 19.0, .cor = acesa ? OURO : LINHA},
-                      .normal = {.margem = {1, 0}},
-                      .cor_sobre = TITULO}));
-        b.por_dica(qual);
-        b.apertou.ligar([&janelas, &e, qual] {
-            e.raridade = e.raridade == qual ? "" : qual;
+            texto, EstiloDeBotao::novo({.letra = {.tamanho = janelas.hud.toque ? 24.0 : 19.0, .cor = cor},
+                                        .normal = {.margem = {1, 0}},
+                                        .cor_sobre = TITULO}));
+        b.por_dica(dica);
+        b.apertou.ligar([&janelas, &e, todas, para] {
+            e.raridade = para > 0 ? todas[para - 1].texto() : "";
             e.procurar(janelas);
         });
-    }
+    };
+    signo("−", APAGADO, "Uma estrela a menos", std::max(0, acesas - 1));
+    for (int i = 1; i <= quantas; ++i)
+        signo("★", i <= acesas ? OURO : LINHA, todas[i - 1].texto(), i == acesas ? 0 : i);
+    signo("+", APAGADO, "Uma estrela a mais", std::min(quantas, acesas + 1));
     const std::string dita = e.raridade.empty() ? "Toda raridade" : e.raridade;
-    rot(linha, " " + dita, 12, e.raridade.empty() ? APAGADO : RAR_NOME(dita), 700);
+    auto& palavra = rot(linha, " " + dita, 12, e.raridade.empty() ? APAGADO : RAR_NOME(dita), 700);
+    palavra.por_minimo({PALAVRA, 0});
 }
 
 void busca(JanelasHud& janelas, NoLeilao& e) {
@@ -430,9 +437,13 @@ void lotes(JanelasHud& janelas, Coluna& corpo, const Balcao& b, NoLeilao& e) {
 
 std::vector<Aba> as_abas(const NoLeilao& e) {
     const size_t esperam = e.meus.dados()["caixa"].tamanho();
-    return {{"comprar", "Comprar itens"},    {"vender", "Vender itens"},
-            {"meus", "Meus anúncios"},       {"caixa", esperam ? frase("Caixa (%d)", esperam) : "Caixa"},
-            {"lotes", "Lotes do Leiloeiro"}, {"fazendas", "Fazendas"}};
+    std::vector<Aba> r = {
+        {"comprar", "Comprar itens"},    {"vender", "Vender itens"},
+        {"meus", "Meus anúncios"},       {"caixa", esperam ? frase("Caixa (%d)", esperam) : "Caixa"},
+        {"lotes", "Lotes do Leiloeiro"}, {"fazendas", "Fazendas"}};
+    const Valor icones = dados().obter("servidor")["leilao"]["icones"];
+    for (Aba& a : r) a.icone = textura(icones[a.id].vista());
+    return r;
 }
 
 }  // namespace
