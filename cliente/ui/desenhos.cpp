@@ -160,9 +160,12 @@ void SlotV3::desenhar(Pintor& p) {
     Letra l{
         .fonte = Fontes::texto(900), .tamanho = 12, .cor = TEXTO, .contorno = BORDA, .contorno_largura = 1.5};
     if (!tecla.empty()) escrever(p, tecla, Ret(5, 2, 20, 16), l, Alinhar::Inicio);
-    if (!quantos.empty())
+    // A round one has no corners above.
+    if (!quantos.empty() && redondo)
         escrever(p, quantos, Ret({}, tamanho() - Vec2(4, 2)), l, Alinhar::Fim, Alinhar::Fim);
+    if (!quantos.empty() && !redondo) escrever(p, quantos, Ret(0, 2, tamanho().x - 4, 16), l, Alinhar::Fim);
     if (espera.empty()) return;
     l.tamanho = 18;
-    escrever(p, espera, area(), l);
+    const double sob = !redondo && !quantos.empty() ? 13 : 0;
+    escrever(p, espera, Ret(0, sob, tamanho().x, tamanho().y - sob), l);
 }

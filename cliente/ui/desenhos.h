@@ -49,9 +49,9 @@ class SlotV3 : public Botao {
     bool pronta = false;           // ready, or held down: a bright ring
     Textura icone;
     Cor icone_cor;
-    std::string tecla, quantos;  // upper left, lower right
+    std::string tecla, quantos;  // the upper corners; of a round one the count stands below
     double recarga = 0;          // share of the wait that is left
-    std::string espera;          // seconds, in the middle
+    std::string espera;          // seconds, in what is free between them
 
     void desenhar(Pintor& p) override;
     bool contem(Vec2 local) const override;

@@ -230,7 +230,7 @@ void BarraDeAcoes::encher_skill(size_t i) {
     if (sk.nulo()) {
         l.slot->opacidade = 0.55;
         return l.slot->por_dica(sem_teclas(
-            frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade até aqui", i + 1)));
+            frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade para a barra de lá", i + 1)));
     }
     const double nivel = JS::ou(sk["unlockLevel"], 1.0);
     l.serve = HabilidadesCliente::liberada(sk);

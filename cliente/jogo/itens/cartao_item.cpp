@@ -174,8 +174,9 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
                                          .risco = equipa ? RAR(raridade) : LINHA});
     auto& pe = janelas.hud.popups->pe();
     auto& topo = c.criar<Linha>(10);
-    slot_item(topo, dic({{"id", id}, {"qty", 1}, {"meta", meta}}), 56)
-        .encaixar(Encaixe::Preenche, Encaixe::Inicio);
+    auto& figura = slot_item(topo, dic({{"id", id}, {"meta", meta}}), 56);
+    figura.encaixar(Encaixe::Preenche, Encaixe::Inicio);
+    if (!JS::v(meta["mel"])) figura.canto.clear();  // the card is of the thing, not of the stack
     auto& ao_lado = topo.criar<Margem>(Quatro(0, 0, em_toque() ? 28 : 20, 0));  // the cross
     ao_lado.crescer();
     auto& nomes = ao_lado.criar<Coluna>(1);

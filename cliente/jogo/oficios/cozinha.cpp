@@ -40,9 +40,13 @@ std::string texto_do_efeito(const Valor& def) {
                      ate >= SEM_FIM ? "+" : frase("–%s", ate));
     }
     // "Torta: +5% de vida por 30 minutos."
-    const std::string d = def["desc"].texto();
-    const size_t de = d.find(": ");
-    return de == std::string::npos ? "" : d.substr(de + 2, d.find(" por ", de) - de - 2);
+    std::string d = def["desc"].texto();
+    if (const size_t de = d.find(": "); de == std::string::npos)
+        d.clear();
+    else
+        d.erase(0, de + 2);
+    if (d.ends_with('.')) d.pop_back();
+    return d;
 }
 
 std::string comidas_que_valem() {

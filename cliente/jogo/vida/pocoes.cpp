@@ -49,15 +49,15 @@ std::vector<std::string> Pocoes::para(std::string_view tipo, std::string_view it
     if (!fixa.empty() && JS::v(RegrasItens::def(fixa)["heal"][tipo]) &&
         RegrasItens::contar(ch["inventory"], fixa) > 0)
         return {fixa};
-    std::vector<std::pair<double, std::string>> todas, dos_dois;  // what heals both comes last
+    // What heals both is dear: he drinks it only when he has put it there.
+    std::vector<std::pair<double, std::string>> todas;
     for (const Valor& it : ch["inventory"].elementos()) {
         const std::string id = it["id"].texto();
         const Valor cura = RegrasItens::def(id)["heal"];
-        auto& onde = JS::v(cura["hp"]) && JS::v(cura["mana"]) ? dos_dois : todas;
-        const bool ja = std::ranges::any_of(onde, [&](const auto& p) { return p.second == id; });
-        if (!ja && JS::v(cura[tipo])) onde.emplace_back(cura[tipo].real(), id);
+        const bool ja = std::ranges::any_of(todas, [&](const auto& p) { return p.second == id; }),
+                   dos_dois = JS::v(cura["hp"]) && JS::v(cura["mana"]);
+        if (!ja && !dos_dois && JS::v(cura[tipo])) todas.emplace_back(cura[tipo].real(), id);
     }
-    if (todas.empty()) todas = std::move(dos_dois);
     std::ranges::stable_sort(todas, {}, &std::pair<double, std::string>::first);
     std::vector<std::string> r;
     for (const auto& [cura, id] : todas) r.push_back(id);
