@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "ferramentas/conferencia/achados.h"
 #include "ferramentas/conferencia/nomes.h"
@@ -10,6 +11,10 @@
 // Every id that a table names exists: referencias.txt says which keys hold what, and obrigatorios.txt which
 // ids the game's code asks for by name.
 void conferir_referencias(const Nomes& nomes, Achados& achados);
+// The left sides of referencias.txt: "items.items.*.class".
+std::vector<std::string> caminhos_das_referencias();
+// Every setting is read by somebody: its key stands in quotes in some source file.
+void conferir_ajustes(const Nomes& nomes, Achados& achados);
 // Pictures load and have room for their frames, sounds can be heard, and the type faces have every sign of
 // every text.
 void conferir_arquivos(const Nomes& nomes, Achados& achados);

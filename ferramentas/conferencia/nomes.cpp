@@ -9,7 +9,7 @@
 namespace {
 
 // Where ids of a kind are defined. The last step tells how: "#" the keys, anything else the value itself.
-constexpr std::array<std::pair<const char*, const char*>, 65> ONDE = {{
+constexpr std::array<std::pair<const char*, const char*>, 72> ONDE = {{
     {"item", "items.items.#"},
     {"loja", "items.shops.#"},
     {"barco", "items.ships.#"},
@@ -75,6 +75,13 @@ constexpr std::array<std::pair<const char*, const char*>, 65> ONDE = {{
     {"raridade", "items.raridade.ordem.*"},
     {"raridade", "fishing.pesoRaridade.#"},  // fish have two ranks of their own above these
     {"bioma", "cities.teleportadores.totens.#"},
+    {"agua", "game.waterAnim.biomas.#"},
+    {"manha", "game.mobAbilities.skills.#"},
+    {"sorteio", "game.atributosItem.pools.#"},
+    {"chance", "game.melhoria.pedrasChance.drop.#"},
+    {"linha_da_ficha", "game.statusDescricao.#"},
+    {"peca_de_fazenda", "farm.pecas.#"},
+    {"espantalho", "farm.espantalhos.#"},
 }};
 
 void descer(const Valor& v, std::string_view resto, const std::string& onde, const Visita& f) {
@@ -127,6 +134,12 @@ Nomes::Nomes() {
               });
     const Valor quadros = json_ou_nulo(pacote().ler("comum/fx_indice.json").value_or(""));
     for (const std::string& quadro : quadros.chaves()) de("quadro").insert(quadro);
+}
+
+std::vector<std::string_view> Nomes::definicoes() {
+    std::vector<std::string_view> r;
+    for (const auto& [tipo, caminho] : ONDE) r.emplace_back(caminho);
+    return r;
 }
 
 Valor Nomes::tabela(std::string_view nome) const {

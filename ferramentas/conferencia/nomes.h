@@ -6,6 +6,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "motor/valores/valor.h"
 
@@ -20,6 +21,7 @@ class Nomes {
     // Throws std::runtime_error for a kind that nobody knows.
     bool existe(std::string_view tipo, std::string_view id) const;
     const std::set<std::string, std::less<>>& todos(std::string_view tipo) const;
+    static std::vector<std::string_view> definicoes();  // where ids are defined: "game.zones.#"
 
   private:
     using Ids = std::set<std::string, std::less<>>;

@@ -19,6 +19,7 @@ int main(int argc, char** argv) try {
     Achados achados;
     const Nomes nomes;
     conferir_referencias(nomes, achados);
+    conferir_ajustes(nomes, achados);
     conferir_regras(nomes, achados);
     conferir_missoes(nomes, achados);
     if (!so_tabelas) {

@@ -56,6 +56,12 @@ std::vector<std::string> palavras(const std::string& linha) {
 
 }  // namespace
 
+std::vector<std::string> caminhos_das_referencias() {
+    std::vector<std::string> r;
+    for (const auto& [caminho, tipos] : ler_lista("referencias.txt")) r.push_back(caminho);
+    return r;
+}
+
 void conferir_referencias(const Nomes& nomes, Achados& achados) {
     for (const auto& [caminho, tipos_escritos] : ler_lista("referencias.txt")) {
         std::vector<std::string> tipos = palavras(tipos_escritos);
