@@ -9,7 +9,7 @@
 namespace {
 
 // Where ids of a kind are defined. The last step tells how: "#" the keys, anything else the value itself.
-constexpr std::array<std::pair<const char*, const char*>, 72> ONDE = {{
+constexpr std::array<std::pair<const char*, const char*>, 73> ONDE = {{
     {"item", "items.items.#"},
     {"loja", "items.shops.#"},
     {"barco", "items.ships.#"},
@@ -82,6 +82,7 @@ constexpr std::array<std::pair<const char*, const char*>, 72> ONDE = {{
     {"linha_da_ficha", "game.statusDescricao.#"},
     {"peca_de_fazenda", "farm.pecas.#"},
     {"espantalho", "farm.espantalhos.#"},
+    {"sigla", "esgoto.continentes.#"},
 }};
 
 void descer(const Valor& v, std::string_view resto, const std::string& onde, const Visita& f) {

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double PIXEL = 2;  // of the water, as it is drawn everywhere
+constexpr double PIXEL = 2;                      // of the water, as it is drawn everywhere
 constexpr double ESPUMA_S = 1.7, ESPUMA_PX = 9;  // how long foam lasts, and how far apart it falls
 constexpr double SALTO_PX = 200;  // nobody sails so far in a frame
 constexpr double LINHA_DA_AGUA = 5;  // below its point
@@ -45,7 +45,9 @@ struct Agua {
         double vida_ms = 1100, alfa = 0.7;
         void campos(auto&& f) { f("ativo", ativo), f.ou("vidaMs", vida_ms), f.ou("alfa", alfa); }
     } ondas;
-    void campos(auto&& f) { f("ativo", ativo), f("rastroFx", rastro), f("balanco", balanco), f("ondas", ondas); }
+    void campos(auto&& f) {
+        f("ativo", ativo), f("rastroFx", rastro), f("balanco", balanco), f("ondas", ondas);
+    }
 };
 const Agua& agua() { return ajustes<Agua>("game", "barcos3", "agua"); }
 
@@ -135,13 +137,16 @@ class Navio::Esteira : public Visual {
             if (resta <= 0) continue;
             const Vec2 onde = f.onde + f.vai * f.idade - aqui;
             p.ret(ponto(onde, resta > 0.6 ? 3 * PIXEL : 2 * PIXEL),
-                  (resta > 0.45 ? ESPUMA : AGUA_CLARA).com_alfa(agua().rastro.alfa * resta * std::min(1.0, f.forca)));
+                  (resta > 0.45 ? ESPUMA : AGUA_CLARA)
+                      .com_alfa(agua().rastro.alfa * resta * std::min(1.0, f.forca)));
         }
         if (anel_ >= 1) return;
         const double r = raio_ * (0.7 + 0.5 * anel_);
         for (int i = 0; i < 22; ++i) {
             const Vec2 d = Vec2::do_angulo(2 * PI * i / 22 + 0.1, r);
-            if (i % 4) p.ret(ponto({d.x, d.y * 0.5}, 2 * PIXEL), AGUA_CLARA.com_alfa(agua().ondas.alfa * (1 - anel_)));
+            if (i % 4)
+                p.ret(ponto({d.x, d.y * 0.5}, 2 * PIXEL),
+                      AGUA_CLARA.com_alfa(agua().ondas.alfa * (1 - anel_)));
         }
     }
 
@@ -219,7 +224,9 @@ void Navio::ao_quadro(double dt) {
     // Large hulls rock slower, and every hull lies calmer under sail.
     const Agua::Balanco& b = agua().balanco;
     const double periodo = b.periodo_ms / 1000 * std::sqrt(comprido_ / 100),
-                 amp = afunda_ || !b.ativo || !agua().ativo ? 0 : navega_ ? b.amp * b.navegando : b.amp;
+                 amp = afunda_ || !b.ativo || !agua().ativo ? 0
+                       : navega_                            ? b.amp * b.navegando
+                                                            : b.amp;
     casco_.posicao.y = std::round(std::sin(idade_ * 2 * PI / periodo) * amp);
     if (!navega_ || px_por_s_ <= 0) {
         if (idade_ > marola_em_ && !afunda_) {

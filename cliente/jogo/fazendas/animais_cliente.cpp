@@ -236,8 +236,8 @@ void AnimaisCliente::marcar(Bicho& b) const {
     auto& corpo = static_cast<Corpo&>(*b.ator);
     const bool da = b.da_algo(), mostra = da && dados().obter("farm")["iconePronta"]["animais"].logico(true);
     if (mostra != static_cast<bool>(corpo.icone))
-        corpo.icone =
-            mostra ? IconePronto::de(tipo["product"].vista(), {0, -altura - 6}, 7 * sorte()()) : IconePronto();
+        corpo.icone = mostra ? IconePronto::de(tipo["product"].vista(), {0, -altura - 6}, 7 * sorte()())
+                             : IconePronto();
     b.letreiro->posicao = b.pos - Vec2(0, altura + 4);
     b.letreiro->visivel =
         regra["ligado"].logico(true) && !da &&

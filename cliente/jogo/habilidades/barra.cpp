@@ -229,8 +229,8 @@ void BarraDeAcoes::encher_skill(size_t i) {
     l.acao = [&habs, i] { habs.usar(static_cast<int>(i)); };
     if (sk.nulo()) {
         l.slot->opacidade = 0.55;
-        return l.slot->por_dica(sem_teclas(
-            frase("Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade para a barra de lá", i + 1)));
+        return l.slot->por_dica(sem_teclas(frase(
+            "Atalho %d vazio: abra Habilidades (K) e arraste uma habilidade para a barra de lá", i + 1)));
     }
     const double nivel = JS::ou(sk["unlockLevel"], 1.0);
     l.serve = HabilidadesCliente::liberada(sk);

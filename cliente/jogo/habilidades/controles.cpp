@@ -66,8 +66,7 @@ bool HabilidadesCliente::atordoar(const Alvo& m, double ms, const ComoAtordoa& c
     if (!controlar(m, 0, ms)) return false;
     const double resta = m->estados.resta(Estado::Atordoamento);
     if (como.gelo) m->estados.por(Estado::Congelar, resta);
-    if (como.lento_depois_ms > 0)
-        m->estados.por(Estado::Desaceleracao, resta + como.lento_depois_ms);
+    if (como.lento_depois_ms > 0) m->estados.por(Estado::Desaceleracao, resta + como.lento_depois_ms);
     if (m->boss) return true;
     const auto estrelas = como.estrelas.vazio() ? Fx::parte("FX_TONTO", "") : Fx::nomes(como.estrelas);
     Fx::tocar(jogo_, estrelas, m->cabeca() - Vec2(0, 6),

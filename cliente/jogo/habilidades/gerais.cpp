@@ -209,7 +209,8 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir_area(const Uso& u, double raw,
     if (const double para = u.geral("atordoaMs"); para > 0) {
         const Efeito depois = u.talento("lentoAposAtordoar");
         for (const Alvo& m : vivos(onde.onde, onde.raio))
-            jogo.habilidades->atordoar(m, para + u.soma("atordoamentoMais", "ms"), {.lento_depois_ms = depois["ms"]});
+            jogo.habilidades->atordoar(m, para + u.soma("atordoamentoMais", "ms"),
+                                       {.lento_depois_ms = depois["ms"]});
     }
     if (n > 0 && perfil(u) == "cc")
         for (const Alvo& m : vivos(onde.onde, onde.raio)) jogo.habilidades->controle(m, 2500, 0);

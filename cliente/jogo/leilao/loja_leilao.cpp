@@ -99,7 +99,7 @@ void guardar(Campo& c, const char* nome, std::string& onde, std::function<void()
 }
 
 void estrelas(JanelasHud& janelas, No& em, NoLeilao& e, const Valor& raridades) {
-    constexpr double PALAVRA = 96;  // as wide as the longest: the stars stay under his hand
+    constexpr double PALAVRA = 84;  // as wide as the longest: the stars stay under his hand
     auto& linha = em.criar<Linha>(0);
     const Valor todas = raridades;
     const auto quantas = static_cast<int>(todas.tamanho());
@@ -132,7 +132,7 @@ void busca(JanelasHud& janelas, NoLeilao& e) {
     auto& linha = janelas.aberta("shop")->topo->criar<Fluxo>(8, 8);
     auto& nome = campo_win(linha, "Filtrar: nome do item");
     guardar(nome, "leilao:nome", e.nome, procurar);
-    nome.por_minimo({180, 0}), nome.crescer();
+    nome.por_minimo({150, 0}), nome.crescer();
     std::vector<std::string> nomes{"Todas as categorias"};
     int atual = 0;
     for (const Valor& c : categorias.elementos()) {

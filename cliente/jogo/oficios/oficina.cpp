@@ -212,7 +212,8 @@ void aba_montaria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
         rot(f.texto, v["name"].texto(), 15, TEXTO, 800).quebrar();
         rot(f.texto,
             frase("%s %s • vel. ×%s%s", v["packages"], v["packages"].real() == 1 ? "pacote" : "pacotes",
-                  fmt_curto(JS::ou(v["speedMult"], 1.0)), JS::ou(v["level"], 1) > 1 ? frase(" • Nv %s", v["level"]) : ""),
+                  fmt_curto(JS::ou(v["speedMult"], 1.0)),
+                  JS::ou(v["level"], 1) > 1 ? frase(" • Nv %s", v["level"]) : ""),
             12, APAGADO, 600)
             .quebrar();
         if (nao.empty())

@@ -28,7 +28,7 @@ constexpr Especie ESPECIES[] = {
 
 }  // namespace
 
-Bandeira::Bandeira(Textura emblema) : emblema_(std::move(emblema)) { por_minimo({300, 128}); }
+Bandeira::Bandeira(Textura emblema) : emblema_(std::move(emblema)) { por_minimo({300, 100}); }
 
 void Bandeira::desenhar(Pintor& p) {
     const Ret r = area();
@@ -47,8 +47,8 @@ void Bandeira::desenhar(Pintor& p) {
         p.ret({std::floor(i * w), r.h - std::max(4.0, h), std::ceil(w), std::max(4.0, h)}, "#160a16");
     }
     if (emblema_) {
-        const Vec2 t = emblema_.tamanho() * (std::min(118.0, r.h - 6) / emblema_.altura());
-        p.imagem(emblema_, Ret(r.w - t.x - 16, r.h - t.y - 2, t.x, t.y), {.cor = BRANCO.com_alfa(0.9)});
+        const Vec2 t = emblema_.tamanho() * (EMBLEMA / std::max(emblema_.largura(), emblema_.altura()));
+        p.imagem(emblema_, Ret(r.w - t.x - 8, (r.h - t.y) / 2, t.x, t.y));
     }
     p.degrade_lado({0, 0, r.w * 0.8, r.h}, Cor("#160a16").com_alfa(0.75), Cor("#160a16").com_alfa(0));
     borda_em_degraus(p, r, 1, METAL, 2);
@@ -74,7 +74,7 @@ void Selo::desenhar(Pintor& p) {
 
 // The name lies below the picture.
 Cela::Cela(const Valor& premio, Cor trilha, Premio estado, bool escolhida)
-    : Botao("", EstiloDeBotao::novo({.normal = {.margem = {3, 59, 3, 8}}})),
+    : Botao("", EstiloDeBotao::novo({.normal = {.margem = {3, 50, 3, 8}}})),
       premio_(premio),
       figura_(textura(premio["icone"].vista())),
       trilha_(trilha),
@@ -86,7 +86,8 @@ Cela::Cela(const Valor& premio, Cor trilha, Premio estado, bool escolhida)
     std::string_view nome = premio["nome"].vista();
     if (nome.starts_with(TITULO_DE)) nome.remove_prefix(TITULO_DE.size());
     auto& n = rot(*this, std::string(nome), 10, RAR_NOME(JS::ou(premio["rar"], "Comum")), 700);
-    n.quebrar(), n.por_linhas(3), n.alinhar(Alinhar::Centro);
+    n.quebrar(), n.por_linhas(2), n.alinhar(Alinhar::Centro);
+    n.por_minimo({1, 0});  // long names make no cell wider
     n.opacidade = estado == Premio::Resgatada ? 0.5 : 1;
 }
 
@@ -104,15 +105,16 @@ void Cela::desenhar(Pintor& p) {
                      : pronta   ? BOM
                                 : misturar(FILL, trilha_, 0.6).com_alfa(1),
                      pronta ? 3 : 2);
-    const Vec2 arte(40, 40), meio(r.w / 2, 37);
+    const Vec2 arte(36, 36), meio(r.w / 2, 31);
     p.imagem(figura_, Ret::ao_redor(meio + Vec2(0, 2), arte), {.cor = Cor(0, 0, 0, 0.4)});
     p.imagem(figura_, Ret::ao_redor(meio, arte));
     if (!pronta) p.ret({4, r.h - 6, r.w - 8, 3}, RAR(JS::ou(premio_["rar"], "Comum")));
     const Letra l{
         .fonte = Fontes::texto(900), .tamanho = 13, .cor = TEXTO, .contorno = BORDA, .contorno_largura = 1.5};
     if (const double n = premio_["qtd"].real(); n > 1)
-        escrever(p, "×" + fmt(n), Ret(0, 0, r.w - 6, 60), l, Alinhar::Fim, Alinhar::Fim);
-    if (const auto e = std::ranges::find(ESPECIES, premio_["tipo"].vista(), &Especie::tipo); e != std::end(ESPECIES)) {
+        escrever(p, "×" + fmt(n), Ret(0, 0, r.w - 5, 51), l, Alinhar::Fim, Alinhar::Fim);
+    if (const auto e = std::ranges::find(ESPECIES, premio_["tipo"].vista(), &Especie::tipo);
+        e != std::end(ESPECIES)) {
         Letra pequena = l;
         pequena.tamanho = 10, pequena.cor = TITULO;
         escrever(p, e->nome, Ret(6, 4, r.w - 28, 14), pequena, Alinhar::Inicio);

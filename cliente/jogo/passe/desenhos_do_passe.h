@@ -11,11 +11,12 @@
 
 namespace passe {
 
-constexpr double CELA = 76, CELA_ALTA = 106, VAO = 6;  // a prize on the track, and what lies between two
+constexpr double CELA = 78, CELA_ALTA = 90, VAO = 6;  // a prize on the track, and what lies between two
 
 // Embers over a burning town; the season's own picture stands at the right.
 class Bandeira : public Controle {
   public:
+    static constexpr double EMBLEMA = 92;
     explicit Bandeira(Textura emblema);
     void ao_quadro(double dt) override { t_ += dt; }
     std::optional<Ret> recorte() const override { return area(); }

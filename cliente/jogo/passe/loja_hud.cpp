@@ -62,7 +62,8 @@ std::function<void()> escolher(JanelasHud& janelas, std::string& qual, const std
 }
 
 // A press on the picture tells all about the thing, and chooses it as well.
-void ver_de_perto(Controle& figura, JanelasHud& janelas, std::string& qual, const RegrasShopping::Produto& p) {
+void ver_de_perto(Controle& figura, JanelasHud& janelas, std::string& qual,
+                  const RegrasShopping::Produto& p) {
     figura.seta = Palco::Seta::Mao;
     figura.ponteiro = Visual::Ponteiro::Para;
     figura.ao_tocar([&janelas, &qual, id = p.id, item = p.item] {
@@ -124,10 +125,12 @@ void coisas(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         const bool meu = RegrasShopping::tem(estado().character, p.item), eh = &p == &este;
         const Valor pet = PetDaGuilda::especie(p.id), def = RegrasItens::def(p.item);
         auto& c = cartaz(grade, eh, escolher(janelas, e.produto, p.id));
-        Controle& figura =
-            pet.nulo()
-                ? static_cast<Controle&>(c.criar<Figura>(tex_item(p.item), Vec2(72, 72)))
-                : c.criar<Tablado>(pet["char"].vista(), 4, Vec2(120, 108), 0.88, eh ? OURO : meu ? BOM : MANA);
+        Controle& figura = pet.nulo()
+                               ? static_cast<Controle&>(c.criar<Figura>(tex_item(p.item), Vec2(72, 72)))
+                               : c.criar<Tablado>(pet["char"].vista(), 4, Vec2(120, 108), 0.88,
+                                                  eh    ? OURO
+                                                  : meu ? BOM
+                                                        : MANA);
         if (pet.nulo()) figura.encaixar(Encaixe::Centro, Encaixe::Centro);
         ver_de_perto(figura, janelas, e.produto, p);
         escrito(c, RegrasItens::nome(p.item), 14, TITULO, 800);
@@ -200,7 +203,9 @@ void visuais(JanelasHud& janelas, Coluna& corpo, NaLoja& e, const Valor& aba) {
         const Valor def = RegrasItens::def(p.item);
         auto& c = cartaz(grade, eh, escolher(janelas, e.produto, p.id));
         ver_de_perto(c.criar<Tablado>(def["skin"]["char"].vista(), 4, Vec2(120, 164), 0.9,
-                                      eh ? OURO : tem ? BOM : MANA),
+                                      eh    ? OURO
+                                      : tem ? BOM
+                                            : MANA),
                      janelas, e.produto, p);
         escrito(c, RegrasItens::nome(p.item), 14, TITULO, 800);
         if (JS::v(def["skin"]["ataqueNome"])) escrito(c, def["skin"]["ataqueNome"].texto(), 12, APAGADO, 600);

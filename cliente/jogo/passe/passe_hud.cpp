@@ -115,10 +115,13 @@ void perguntar_premium(JanelasHud& janelas, const Valor& e) {
 void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
     const bool fim = completo(e);
     const double xp = e["xp"].real(), quer = std::max(1.0, e[fim ? "extraXp" : "xpNivel"].real());
-    auto& b = em.criar<Bandeira>(tex(tabela()["banner"]));
-    b.por_minimo({300, janelas.hud.toque ? 160.0 : 128.0});
+    // A phone that stands has no room beside the words.
+    const bool em_pe = palco().tamanho().x < palco().tamanho().y;
+    const Textura emblema = em_pe ? Textura() : tex(tabela()["banner"]);
+    auto& b = em.criar<Bandeira>(emblema);
+    b.por_minimo({300, janelas.hud.toque ? 160.0 : 100.0});
     auto& tudo = b.criar<Linha>(16);
-    tudo.cobrir({16, 10, 16, 10});
+    tudo.cobrir({16, 6, emblema ? 22 + Bandeira::EMBLEMA : 16, 6});
     tudo.criar<Selo>(e["nivel"].real(), fim, xp / quer).encaixar(Encaixe::Centro, Encaixe::Centro);
     auto& t = tudo.criar<Coluna>(2, Alinhar::Centro);
     t.crescer();
@@ -143,8 +146,8 @@ void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
         13, TEXTO, 800)
         .crescer();
     const bool premium = e["premium"].logico();
-    rot(conta, premium ? "👑 Premium ativo" : "Passe grátis", 13, misturar(premium ? PREMIUM : GRATIS, BRANCO, 0.6),
-        800);
+    rot(conta, premium ? "👑 Premium ativo" : "Passe grátis", 13,
+        misturar(premium ? PREMIUM : GRATIS, BRANCO, 0.6), 800);
     auto& barra = t.criar<BarraV3>(TonsDeBarra::XP);
     barra.por_minimo({0, 18});
     barra.definir(xp, quer, frase("%d%%", std::min(100.0, JS::round(xp / quer * 100))));
@@ -345,7 +348,8 @@ void avancar(JanelasHud& janelas, Coluna& em, NoPasse& p) {
     auto& mais = estilo_btn(botao(l, "+", {}), 14, 1, 5);
     auto& conta = texto_rico(c, "", 13, APAGADO);
     auto& b = c.criar<Fluxo>(8);
-    auto& ir = botao(b, "", [&janelas, &p] { perguntar_niveis(janelas, p.estado(), p.alvo); }, Tom::Segundo);
+    auto& ir = botao(
+        b, "", [&janelas, &p] { perguntar_niveis(janelas, p.estado(), p.alvo); }, Tom::Segundo);
     botao(b, frase("Completar o passe todo (nível %s)", ultimo),
           [&janelas, &p, ultimo] { perguntar_niveis(janelas, p.estado(), ultimo); });
 

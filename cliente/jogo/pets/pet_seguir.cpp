@@ -22,7 +22,7 @@ struct Regras {
     double rumo_suave_ms = 700, parado_ms = 700, virar_folga = 1.4;
     double dist = 2.2, lateral = 0.9, min = 1, folga_ini = 1.6, folga_fim = 0.5, longe = 4;  // tiles
     double livre_vel = 0.5, alcancar = 2, seguir_vel = 1.05;
-    double anim_vel = 80;  // px/s at which its steps are as its figure has them
+    double anim_vel = 80;               // px/s at which its steps are as its figure has them
     Valor livre_raio, livre_espera_ms;  // from, to
 
     void campos(auto&& f) {

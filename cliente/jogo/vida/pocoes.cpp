@@ -54,7 +54,7 @@ std::vector<std::string> Pocoes::para(std::string_view tipo, std::string_view it
     for (const Valor& it : ch["inventory"].elementos()) {
         const std::string id = it["id"].texto();
         const Valor cura = RegrasItens::def(id)["heal"];
-        const bool ja = std::ranges::any_of(todas, [&](const auto& p) { return p.second == id; }),
+        const bool ja = std::ranges::any_of(todas, [&](const auto&p) { return p.second == id; }),
                    dos_dois = JS::v(cura["hp"]) && JS::v(cura["mana"]);
         if (!ja && !dos_dois && JS::v(cura[tipo])) todas.emplace_back(cura[tipo].real(), id);
     }

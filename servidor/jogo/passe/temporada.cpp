@@ -36,9 +36,8 @@ const Temporada& Temporada::atual() {
 double Temporada::comeco_de(const std::string& data) {
     int ano = 0, mes = 0, dia = 0;
     constexpr std::string_view FORMA = "0000-00-00";
-    const bool escrita = std::ranges::equal(data, FORMA, [](char c, char forma) {
-        return forma == '0' ? c >= '0' && c <= '9' : c == forma;
-    });
+    const bool escrita = std::ranges::equal(
+        data, FORMA, [](char c, char forma) { return forma == '0' ? c >= '0' && c <= '9' : c == forma; });
     const bool inteira = escrita && std::sscanf(data.c_str(), "%d-%d-%d", &ano, &mes, &dia) == 3;
     const std::chrono::year_month_day d{std::chrono::year(ano),
                                         std::chrono::month(static_cast<unsigned>(mes)),

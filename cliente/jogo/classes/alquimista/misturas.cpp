@@ -65,8 +65,10 @@ Tarefa<void> Alquimista::instavel(Uso u) {
     bool do_heroi = true;  // the first flask leaves him
     std::vector<Alvo> vistos{atual};
     golpear(onde_esta(atual));
-    fx_de(u, "fxEspiralTrasFrames", P(), {.ms = 60, .segue = eu(u, "fxEspiralOffsetY"), .camada = CamadaDeFx::ATRAS});
-    fx_de(u, "fxEspiralFrenteFrames", P(), {.ms = 60, .segue = eu(u, "fxEspiralOffsetY", 4), .camada = CamadaDeFx::FRENTE});
+    fx_de(u, "fxEspiralTrasFrames", P(),
+          {.ms = 60, .segue = eu(u, "fxEspiralOffsetY"), .camada = CamadaDeFx::ATRAS});
+    fx_de(u, "fxEspiralFrenteFrames", P(),
+          {.ms = 60, .segue = eu(u, "fxEspiralOffsetY", 4), .camada = CamadaDeFx::FRENTE});
     co_await espera_ms(250);
     Vec2 de = mao();
     while (true) {

@@ -87,7 +87,8 @@ void Ilusao::golpear(const Alvo& m) {
 
 void Ilusao::sumir(double ms) {
     if (!indo)
-        Fx::tocar(jogo, jogo.habilidades->de("destruicao").sk["fxIlusaoFrames"], pos - Vec2(0, 14), {.ms = 60});
+        Fx::tocar(jogo, jogo.habilidades->de("destruicao").sk["fxIlusaoFrames"], pos - Vec2(0, 14),
+                  {.ms = 60});
     Companheiro::sumir(ms);
 }
 
