@@ -167,17 +167,16 @@ TEST_F(Passe, WhatHeroesDoBringsThemOnAndIsUndoneWithTheirChange) {
               Valor(1));
 }
 
-TEST_F(Passe, OneDeedMovesOnlyTheOldestOfEqualMissions) {
+TEST_F(Passe, OneDeedMovesAllEqualMissions) {
     comecar(20);
     servidor->passe->esquecer();
     const Valor antes = ana.pedir("passe:ver")["missoes"]["s"];
     ASSERT_EQ(antes.tamanho(), 3U) << "all weeks until today are open";
-    for (const char* onde : {"A", "B", "C"})
+    for (const char* onde : {"A", "A", "B"})
         fazer(("{\"t\": \"regiao\", \"id\": \"" + std::string(onde) + "\"}").c_str());
     const Valor e = ana.pedir("passe:ver");
-    const double progressos[] = {2, 1, 0};
-    for (size_t i = 0; i < 3; ++i) EXPECT_EQ(e["missoes"]["s"][i]["prog"].real(), progressos[i]) << i;
-    EXPECT_EQ(e["xp"], Valor(30));
+    for (size_t i = 0; i < 3; ++i) EXPECT_TRUE(e["missoes"]["s"][i]["feita"].logico()) << i;
+    EXPECT_EQ(e["xp"], Valor(90));
 }
 
 TEST_F(Passe, PlainPlayPaysOnceAQuarterOfAnHour) {

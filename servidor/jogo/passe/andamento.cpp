@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
-#include <set>
 
 #include "comum/ajustes.h"
 #include "comum/duracao.h"
@@ -80,9 +79,8 @@ double Andamento::casa(const Valor& r, const Valor& d, const Valor& ch) {
 
 void Andamento::arrumar() {
     por_evento_.clear();
-    std::set<std::string_view> ja;
     for (size_t i = 0; i < missoes.size(); ++i)
-        if (const Missao& m = missoes[i]; !m.feita && ja.insert(m.def["id"].vista()).second)
+        if (const Missao& m = missoes[i]; !m.feita)
             por_evento_[std::string(evento_da_regra(m.def["regra"]))].push_back(i);
 }
 

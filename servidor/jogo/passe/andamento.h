@@ -41,7 +41,7 @@ struct Andamento {
     void gravar(Banco& banco, int64_t quem);
     void gravar_nivel(Banco& banco, int64_t quem) const;
 
-    // The missions that such an event may move on. Of the same one, given for several weeks, only the oldest.
+    // The missions that such an event may move on, all at once.
     const std::vector<size_t>& abertas_para(std::string_view evento) const;
     void arrumar();  // after a mission was done
 
