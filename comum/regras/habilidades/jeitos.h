@@ -27,8 +27,8 @@ struct Jeito {
 Jeito jeito(const Valor& skill);
 
 // What heroes of a class make of their skills over a whole fight, luck, marks, statuses and talents included: so many
-// times what their numbers say. It stands in the table `rendimentos`, which `build/medir_classes` writes: whoever makes a
-// kit stronger lets it measure that class anew.
+// times what their numbers say. It stands in the table `rendimentos`. Whoever makes a kit stronger looks whether
+// Luta.ACheatDealsLittleMoreThanWhoPlaysWell still lets honest players keep all they deal.
 double ao_longo(std::string_view classe, double nivel);
 // … and what they waste on each monster that they fell, as a share of what it took.
 double desperdicio(std::string_view classe);
