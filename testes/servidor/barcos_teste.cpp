@@ -211,4 +211,10 @@ TEST_F(BarcosTeste, WhoLeavesAtSeaComesBackAboard) {
     const Valor r = entrar(ana, id);
     EXPECT_EQ(r["dados"]["character"]["barcoEstacionado"]["x"].real(), 400) << "the ship is where he is";
     EXPECT_EQ(r["dados"]["position"]["y"].real(), MAR);
+
+    // Who has died since comes in on land, and the ship stays out there.
+    ana.salvar(ch, dic({{"world", true}, {"x", 400}, {"y", TERRA}}));
+    const Valor em_terra = entrar(ana, id)["dados"]["character"]["barcoEstacionado"];
+    EXPECT_EQ(em_terra["x"].real(), 380);
+    EXPECT_FALSE(em_terra.tem("dentro"));
 }

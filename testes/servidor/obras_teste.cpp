@@ -106,6 +106,11 @@ TEST_F(ObrasTeste, BoatsComeBackFromTheGarageAsTheyWereLeft) {
     EXPECT_TRUE(pedir("barco:remover", "{}")["ja"].logico());
     EXPECT_EQ(registros("barco:remover"), 1);
     EXPECT_EQ(pedir("barco:usar", R"({"item": "ITM_GALEAO"})")["ship"]["hp"], Valor(1200));
+
+    // It lies out of his reach, and he gives up what it carries.
+    mudar([](const Valor& ch) { ch.por("boatFish", lista({dic({{"id", "ITM_ERVA_v01"}})})); });
+    EXPECT_TRUE(pedir("barco:remover", R"({"perder": true})")["ok"].logico());
+    EXPECT_TRUE(ficha()["ship"].nulo() && ficha()["boatFish"].vazio());
 }
 
 TEST_F(ObrasTeste, AShipThatAChangedGameClaimsIsNotHis) {

@@ -39,14 +39,22 @@ constexpr double GRAVAR_S = 0.5, RANGER_S = 6, VOLTAR_S = 1.5;
 constexpr int NA_BEIRA = 6, COM_CARGA = 12;
 constexpr double VER_PORTAL_TILES = 16;
 constexpr double ACIMA_DOS_MASTROS = 6;
+constexpr const char* OCUPADO = "Termine o que está fazendo antes de chamar o barco.";
 
 Valor game(std::string_view chave) { return dados().obter("game")[chave]; }
 Valor item_de(const std::string& item) { return RegrasBarcos::item(dic({{"type", item}})); }
 
-bool carregado() {
-    const auto ha = [](const Valor& l) { return !l.nulo(); };
-    return std::ranges::any_of(ficha()["shipHold"].elementos(), ha) ||
-           std::ranges::any_of(ficha()["boatFish"].elementos(), ha);
+int64_t quantos(const char* onde) {
+    return std::ranges::count_if(ficha()[onde].elementos(), [](const Valor& l) { return !l.nulo(); });
+}
+bool carregado() { return quantos("shipHold") + quantos("boatFish") > 0; }
+
+// "3 pacotes e 1 peixe: eles se perdem."
+std::string o_que_se_perde() {
+    const int64_t pacotes = quantos("shipHold"), peixes = quantos("boatFish");
+    const auto conta = [](int64_t n, const char* um) { return n ? frase("%s %s%s", n, um, n > 1 ? "s" : "") : ""; };
+    return frase("%s%s%s: %s.", conta(pacotes, "pacote"), pacotes && peixes ? " e " : "", conta(peixes, "peixe"),
+                 pacotes + peixes > 1 ? "eles se perdem" : "ele se perde");
 }
 
 const char* de_lado(std::string_view dir) {
@@ -131,6 +139,7 @@ void BarcoCliente::subir(bool de_novo) {
     amarra_ = jogo_.jogador->prender({.por = "barco", .escondido = true, .sem_corpo = true});
     jogo_.jogador->posicao = navio_->posicao;
     estacionar();
+    avisar_garagem();
     if (de_novo) return;
     som().efeito("SFX_BARCO");
     jogo_.evento("embarcar", dic({{"alvo", navio["type"]}}));
@@ -164,14 +173,28 @@ bool BarcoCliente::sair() {
     desprender();
     jogo_.jogador->posicao = *terra;
     estacionar();
+    avisar_garagem();
     iniciar(jogo_.net->salvar());
     return true;
 }
 
 void BarcoCliente::largar() {
-    if (!dentro) return;
+    if (!dentro && !na_porta()) return;
     desprender();
     estacionar();
+    avisar_garagem();
+}
+
+void BarcoCliente::deixar_esperando() {
+    estacionar();
+    desprender();
+    avisar_garagem();
+}
+
+bool BarcoCliente::na_porta() const { return !dentro && JS::v(ficha()["barcoEstacionado"]["dentro"]); }
+
+void BarcoCliente::avisar_garagem() {
+    if (Hud* hud = jogo_.hud()) hud->janelas->mudou("veiculos");
 }
 
 void BarcoCliente::estrear(Vec2 ponto, const std::string& item) {
@@ -267,6 +290,7 @@ void BarcoCliente::dica() {
                                    {"Retirar (volta para a janela)", [this] { retirar(); }}});
             },
             JS::ou(game("coletaDica")["raioPx"], 17));
+    bolinha_->por_icone(ficha()["ship"]["type"].texto());
     bolinha_->pendurar(navio_->posicao - Vec2(0, navio_->altura()));
     bolinha_->mostrar(true);
 }
@@ -279,6 +303,7 @@ void BarcoCliente::invocar(std::string item) {
         return jogo_.negar("Você já tem um barco fora: retire ele antes (janela de Veículos).");
     if (!agua_perto(jogo_.jogador->posicao, item_de(item)["tipo3"].vista(), NA_BEIRA))
         return jogo_.negar("Barco só pode ser invocado na beira da água (com espaço para ele).");
+    if (jogo_.jogador->trabalho->fazendo()) return jogo_.negar(OCUPADO);
     iniciar(fazer_invocar(std::move(item)));
 }
 
@@ -289,7 +314,7 @@ Tarefa<void> BarcoCliente::fazer_invocar(std::string item) {
     ficha().por("ship", r["ship"]);
     ficha().por("barcoEstacionado", dic({{"desde", JS::agora()}}));
     iniciar(jogo_.net->salvar());
-    jogo_.hud()->janelas->mudou("veiculos");
+    avisar_garagem();
     evocar();
 }
 
@@ -297,7 +322,9 @@ void BarcoCliente::evocar() {
     if (item_de(ficha()["ship"]["type"].texto()).nulo())
         return jogo_.negar("Você não tem barco pronto. Construa um com o pergaminho de barco.");
     if (navio_) return jogo_.negar("Seu barco já está na água.");
-    if (!evocando_) iniciar(chamar());
+    if (evocando_) return;
+    if (jogo_.jogador->trabalho->fazendo()) return jogo_.negar(OCUPADO);
+    iniciar(chamar());
 }
 
 Tarefa<void> BarcoCliente::chamar() {
@@ -319,20 +346,28 @@ Tarefa<void> BarcoCliente::chamar() {
     som().efeito("SFX_BARCO");
     Efeitos::chegar(jogo_, *navio_, game("construcao")["portalEscala"].real(1.6));
     estacionar();
+    avisar_garagem();
     iniciar(jogo_.net->salvar(true));  // before goods go in
     jogo_.dizer("O barco saiu do portal. {Aperte F perto dele|Toque nele} para entrar.");
 }
 
 void BarcoCliente::retirar() {
     if (!ficha()["ship"].eh_dic()) return;
-    if (carregado()) return jogo_.negar("Tire os peixes e os pacotes do porão antes de retirar o barco.");
+    if (na_porta()) return jogo_.negar("O barco espera por você na entrada da masmorra: saia dela antes.");
+    if (carregado()) {
+        if (porao_perto() || peixe_perto())
+            return jogo_.negar("Tire os peixes e os pacotes do porão antes de retirar o barco.");
+        return jogo_.hud()->confirmar(frase("O porão leva %s Retirar assim mesmo?", o_que_se_perde()),
+                                      [this] { iniciar(fazer_retirar(false, true)); });
+    }
     if (dentro && (!navio_ || !jogo_.mundo->terra_perto(navio_->posicao, 2 + std::ceil(extra() / TILE))))
         return jogo_.negar("No meio do mar não dá: encoste na terra ou no cais.");
     if (!dentro || sair()) iniciar(fazer_retirar(false));
 }
 
-Tarefa<void> BarcoCliente::fazer_retirar(bool calado) {
-    const Valor r = co_await jogo_.net->pedir("barco:remover", dic(), {.dono = true, .calado = calado});
+Tarefa<void> BarcoCliente::fazer_retirar(bool calado, bool perder) {
+    const Valor pedido = dic({{"perder", perder}});
+    const Valor r = co_await jogo_.net->pedir("barco:remover", pedido, {.dono = true, .calado = calado});
     if (r.tem("erro")) co_return;
     if (navio_) {
         const bool vista = navio_->posicao.distancia(jogo_.jogador->posicao) < VER_PORTAL_TILES * TILE;

@@ -30,15 +30,17 @@ class BarcoCliente : public No {
     void entrar();
     bool sair();                       // ashore; false: no ground near
     void largar();                     // off it, wherever it floats
+    void deixar_esperando();           // the same, into a dungeon: he will come back aboard
     void voltar_a(Vec2 ponto);         // it comes there, and he boards
     std::optional<Vec2> onde() const;  // nothing while it does not float
     double extra() const;              // half its hull in px: added to every reach to it
+    bool afunda() const { return dentro && !navio_; }  // under him, just now
     Valor navio() const;               // his ship with all its gear; null
 
     // --- through portals ---
     void invocar(std::string item);  // one that lies at home
     void evocar();                   // the one that is out, back to the water
-    void retirar();                  // from aboard: ashore first, or it refuses
+    void retirar();                  // from aboard: ashore first, or it refuses; out of reach its cargo is lost
     void estrear(Vec2 ponto, const std::string& item);  // fresh from where it was built: he is aboard
     void restaurar();  // as he left it
 
@@ -48,7 +50,7 @@ class BarcoCliente : public No {
     std::string porao_guardar(int lugar);  // "", or why not
     std::string porao_pegar(int lugar);
     std::string peixe_guardar(int lugar);  // speaks for itself
-    std::string peixe_pegar(int lugar);
+    void peixe_pegar(int lugar);  // and so does this
     double peixe_cap() const;
     double porao_livre() const;
     std::string reparar(const std::string& item);
@@ -88,7 +90,9 @@ class BarcoCliente : public No {
     void dica();
     Tarefa<void> fazer_invocar(std::string item);
     Tarefa<void> chamar();
-    Tarefa<void> fazer_retirar(bool calado);
+    Tarefa<void> fazer_retirar(bool calado, bool perder = false);
+    void avisar_garagem();
+    bool na_porta() const;  // of a dungeon that he is in
     Tarefa<void> enviar();
     Tarefa<void> usar_kit(std::string item);
     Tarefa<void> ir_ao_posto(std::string qual);

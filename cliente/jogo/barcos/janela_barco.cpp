@@ -26,10 +26,11 @@ struct Janela_ {
     BarcoCliente& barco;
     Valor navio;
 
-    // What is done with a place; a text is why it cannot be.
-    void fazer(const std::function<std::string()>& f) const {
-        const std::string nao = f();
-        if (!nao.empty()) janelas.hud.jogo.negar("Barco: " + nao + ".");
+    void pegar(bool peixe, int qual) const {
+        if (peixe)
+            barco.peixe_pegar(qual);
+        else if (const std::string nao = barco.porao_pegar(qual); !nao.empty())
+            janelas.hud.jogo.negar("Barco: " + nao + ".");
         janelas.render("barco"), janelas.render("inventory");
     }
     void instalar(const Valor& pedido) const {
@@ -78,9 +79,7 @@ void porao(const Janela_& j, Controle& mar, Vec2 t, double peixes, double pacote
         const int qual = e_peixe || misto ? k : k - static_cast<int>(peixes);
         const double x = todos == 1 ? t.x / 2 - LUGAR / 2 : t.x / 2 - PASSO + 2 + PASSO * (k % 2);
         j.lugar(mar, {x, topo + PASSO * (k / 2)}, (e_peixe ? peixe : pacote)[qual], misto ? "Espaço" : "",
-                [j, e_peixe, qual] {
-                    j.fazer([&] { return e_peixe ? j.barco.peixe_pegar(qual) : j.barco.porao_pegar(qual); });
-                });
+                [j, e_peixe, qual] { j.pegar(e_peixe, qual); });
     }
 }
 
@@ -108,10 +107,7 @@ void posto(const Janela_& j, Coluna& c) {
 
 // Arms hold one thing: it takes the first, and says what stays.
 void retirar(const Janela_& j) {
-    j.fazer([&]() -> std::string {
-        const bool pacote = !ficha()["shipHold"].vazio();
-        return pacote ? j.barco.porao_pegar(0) : j.barco.peixe_pegar(0);
-    });
+    j.pegar(ficha()["shipHold"].vazio(), 0);
 }
 
 }  // namespace

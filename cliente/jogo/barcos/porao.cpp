@@ -25,15 +25,16 @@ double ha(std::string_view onde) {
     return static_cast<double>(std::ranges::count_if(l, [](const Valor& v) { return !v.nulo(); }));
 }
 
-// The first free place of the bag for something that fills both arms; -1 and the reason.
-int lugar_livre(std::string& nao) {
+// The first free place of the bag for something that fills both arms.
+struct VagaNaBolsa {
+    bool bracos_cheios = false;
+    int lugar = -1;  // none
+};
+VagaNaBolsa vaga_na_bolsa() {
     const auto bolsa = ficha()["inventory"].elementos();
     const auto livre = std::ranges::find_if(bolsa, &Valor::nulo);
-    if (std::ranges::any_of(bolsa, RegrasItens::nos_bracos))
-        nao = "você já leva 1 pacote ou peixe no inventário (guarde-o na carga do transporte)";
-    else if (livre == bolsa.end())
-        nao = "inventário cheio";
-    return nao.empty() ? static_cast<int>(livre - bolsa.begin()) : -1;
+    return {std::ranges::any_of(bolsa, RegrasItens::nos_bracos),
+            livre == bolsa.end() ? -1 : static_cast<int>(livre - bolsa.begin())};
 }
 
 // From one list into a free place of the bag; the others close up.
@@ -103,10 +104,10 @@ std::string BarcoCliente::porao_pegar(int lugar) {
     const auto j = static_cast<size_t>(lugar);
     if (lugar < 0 || j >= ficha()["shipHold"].tamanho() || ficha()["shipHold"][j].nulo()) return "vazio";
     if (!porao_perto()) return "chegue perto do barco";
-    std::string nao;
-    const int para = lugar_livre(nao);
-    if (!nao.empty()) return nao;
-    mover_para_a_bolsa("shipHold", j, para);
+    const VagaNaBolsa v = vaga_na_bolsa();
+    if (v.bracos_cheios) return "você já leva 1 pacote ou peixe no inventário (guarde-o na carga do transporte)";
+    if (v.lugar < 0) return "inventário cheio";
+    mover_para_a_bolsa("shipHold", j, v.lugar);
     iniciar(enviar());
     return "";
 }
@@ -131,21 +132,22 @@ std::string BarcoCliente::peixe_guardar(int lugar) {
     return "";
 }
 
-std::string BarcoCliente::peixe_pegar(int lugar) {
+void BarcoCliente::peixe_pegar(int lugar) {
     const size_t quantos = ficha()["boatFish"].tamanho();
-    if (quantos == 0) return "vazio";
-    if (!peixe_perto()) return "chegue perto do barco";
-    std::string nao;
-    const int para = lugar_livre(nao);
-    if (!nao.empty()) return nao;
+    if (quantos == 0) return jogo_.dizer("O porão está vazio.");
+    if (!peixe_perto()) return jogo_.negar("Chegue perto do seu barco.");
+    const VagaNaBolsa v = vaga_na_bolsa();
+    if (v.bracos_cheios)
+        return jogo_.negar("Você já carrega 1 pacote ou peixe. Guarde no transporte, venda no cais (Peixeiro) ou "
+                           "guarde no porão.");
+    if (v.lugar < 0) return jogo_.negar("Mochila cheia.");
     const size_t j = lugar >= 0 && static_cast<size_t>(lugar) < quantos ? static_cast<size_t>(lugar) : quantos - 1;
     const std::string nome = RegrasItens::nome(ficha()["boatFish"][j]["id"].vista());
-    mover_para_a_bolsa("boatFish", j, para);
+    mover_para_a_bolsa("boatFish", j, v.lugar);
     iniciar(enviar());
     jogo_.dizer(frase("Pegou %s do porão (%s/%s ficaram). Com peixe você anda mais devagar.", nome,
                       fmt(ha("boatFish")), fmt(peixe_cap())));
     jogo_.evento("peixeTirar");
-    return "";
 }
 
 std::string BarcoCliente::reparar(const std::string& item) {

@@ -86,8 +86,13 @@ std::vector<Valor> ChaoCliente::a_menos_de(double px) const {
     return r;
 }
 
+// Nobody fishes his own cargo out while his ship goes down.
+bool ChaoCliente::livre() const {
+    return jogo_.veiculos->carona.nulo() && !jogo_.vida->morto && !jogo_.barco->afunda();
+}
+
 std::vector<Valor> ChaoCliente::perto(int maximo) const {
-    if (coisas_.empty() || !jogo_.veiculos->carona.nulo() || jogo_.vida->morto) return {};
+    if (coisas_.empty() || !livre()) return {};
     const double alcance = dados().obter("servidor")["chao"]["pegarDistanciaPx"].real(72);
     auto r = a_menos_de(alcance * (jogo_.barco->dentro ? 2 : 1) - FOLGA_PX);
     if (std::ssize(r) > maximo) r.resize(static_cast<size_t>(maximo));
@@ -98,7 +103,7 @@ void ChaoCliente::ao_quadro(double dt) {
     if (coisas_.empty() || (relogio_ += dt) < OLHAR_S) return;
     relogio_ = 0;
     if (std::erase_if(coisas_, [](const auto& c) { return c.second["until"].real() <= JS::agora(); })) desenhar();
-    if (!jogo_.veiculos->carona.nulo() || jogo_.vida->morto) return;
+    if (!livre()) return;
     for (const Valor& item : a_menos_de(DE_PASSAGEM_TILES * TILE * (jogo_.barco->dentro ? 2 : 1)))
         tentar(item, false);
 }
@@ -126,7 +131,7 @@ void ChaoCliente::pegar(const Valor& item) {
 }
 
 void ChaoCliente::tentar(const Valor& item, bool pediu) {
-    if (pedidas_.contains(item["id"].inteiro())) return;
+    if (pedindo_) return;  // there may be no room for the next
     if (std::string onde = destino(item); !onde.empty()) return iniciar(pedir(item, std::move(onde)));
     const Monotonico agora = laco().agora();
     if (!pediu && agora < calado_ate_) return;
@@ -138,11 +143,10 @@ void ChaoCliente::tentar(const Valor& item, bool pediu) {
 }
 
 Tarefa<void> ChaoCliente::pedir(Valor item, std::string onde) {
-    const int64_t id = item["id"].inteiro();
-    const Valor pedido = dic({{"id", id}, {"onde", onde}});
-    pedidas_.insert(id);
+    const Valor pedido = dic({{"id", item["id"]}, {"onde", onde}});
+    pedindo_ = true;
     const Valor r = co_await rede().pedir("chao:pegar", pedido);
-    pedidas_.erase(id);
+    pedindo_ = false;
     if (JS::v(r["erro"])) {
         // Who walks on is not told that he did.
         if (r["erro"].vista() != "Chegue mais perto.") jogo_.negar(JS::texto(r["erro"]));

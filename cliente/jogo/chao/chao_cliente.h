@@ -3,7 +3,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <vector>
 
 #include "motor/palco/geometria.h"
@@ -28,6 +27,7 @@ class ChaoCliente : public No {
     void ao_quadro(double dt) override;
 
   private:
+    bool livre() const;
     std::vector<Valor> a_menos_de(double px) const;
     std::string destino(const Valor& item) const;  // the place that takes it; "": none
     void tentar(const Valor& item, bool pediu);
@@ -39,7 +39,7 @@ class ChaoCliente : public No {
     Jogo& jogo_;
     std::map<int64_t, Valor> coisas_;  // as the server tells them, by their number
     std::map<int64_t, Ref<SpriteAnimado>> desenhos_;
-    std::set<int64_t> pedidas_;
+    bool pedindo_ = false;
     double relogio_ = 0;
     Monotonico calado_ate_;
 };

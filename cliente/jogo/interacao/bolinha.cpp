@@ -8,6 +8,7 @@
 #include "cliente/jogo/interacao/regras_da_dica.h"
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
+#include "comum/regras/itens/regras_itens.h"
 
 using namespace kit;
 
@@ -43,7 +44,7 @@ constexpr Figura FIGURAS[] = {
 };
 
 Textura figura_de(std::string_view icone) {
-    if (icone.starts_with("ITM_")) return tex_item(icone);
+    if (!RegrasItens::def(icone).nulo()) return tex_item(icone);
     const auto f = std::ranges::find(FIGURAS, icone, &Figura::icone);
     if (f == std::end(FIGURAS)) return {};
     const Textura t = f->coisa.starts_with("ITM_") ? tex_item(f->coisa) : tex(Valor(std::string(f->coisa)));

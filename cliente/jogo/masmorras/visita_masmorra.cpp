@@ -84,7 +84,7 @@ void VisitaMasmorra::comecar() {
     Jogador& eu = *jogo_.jogador;
     de_barco_ = jogo_.barco->dentro;
     volta_ = de_barco_ ? jogo_.barco->onde().value_or(eu.posicao) : Vec2(por.onde.x, por.onde.y + TILE);
-    if (de_barco_) jogo_.barco->largar();
+    if (de_barco_) jogo_.barco->deixar_esperando();
     som().efeito("zone_enter"), som().efeito("SFX_PORTAL");
 
     sala_ = jogo_.mundo->criar<MasmorraSala>(*jogo_.mundo, por.id);

@@ -291,19 +291,19 @@ void Mestre::covil(const std::string& masmorra, double tiles) {
 }
 
 // The next time that its door opens, if it is closed.
-void Mestre::porta(const std::string& masmorra) {
+void Mestre::porta(const std::string& masmorra, const std::string& navio) {
     constexpr int TENTATIVAS = 12;
     constexpr double PASSO_H = 0.25;
     for (int i = 0; i < TENTATIVAS; ++i, horas(PASSO_H))
         if (const auto p = RegrasMasmorras::porta(jogo_.mundo->mapa, masmorra)) {
-            if (p->mar) return velejar(Vec2(p->x, p->y) / TILE - Vec2(0, 1));
+            if (p->mar) return velejar(Vec2(p->x, p->y) / TILE - Vec2(0, 1), navio);
             return estar(Vec2(p->x, p->y + TILE) / TILE - Vec2(0.5, 0.5));
         }
     throw RoboPerdido("its door does not open: " + masmorra);
 }
 
 // From the nearest shore that has open water all the way.
-void Mestre::velejar(Vec2 tile) {
+void Mestre::velejar(Vec2 tile, const std::string& navio) {
     constexpr int RUMOS = 32;
     constexpr double LONGE_TILES = 400;
     Mapa& mapa = jogo_.mundo->mapa;
@@ -317,7 +317,7 @@ void Mestre::velejar(Vec2 tile) {
         if (longe < margem && !mapa.bloqueado(la().x, la().y)) margem = longe, rumo = v;
     }
     estar(tile + rumo * margem);
-    barco("CHR_NAVIO_EXPLORADOR_v01");
+    barco(navio);
     Aventura(robo_).ir(*jogo_.barco->onde() / TILE, 1, [this] { return jogo_.barco->perto(); });
     jogo_.barco->entrar();  // key F might cut a tree beside him
     esperar([&] { return jogo_.barco->dentro; });
@@ -357,7 +357,9 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"barco", com([](Mestre& m, const Oque& o) { m.barco(palavra(o, 0)); })},
         {"casco", com([](Mestre& m, const Oque& o) { m.casco(numero(o, 0)); })},
-        {"porta", com([](Mestre& m, const Oque& o) { m.porta(palavra(o, 0)); })},
+        {"porta", com([](Mestre& m, const Oque& o) { 
+             m.porta(palavra(o, 0), o.size() > 1 ? o[1] : "CHR_NAVIO_EXPLORADOR_v01");
+         })},
         {"bueiro", com([](Mestre& m, const Oque&) { m.bueiro(); })},
         {"fazenda", com([](Mestre& m, const Oque& o) {
              m.fazenda(palavra(o, 0), {numero(o, 1), numero(o, 2)});

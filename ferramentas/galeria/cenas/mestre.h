@@ -16,6 +16,7 @@
 //   barco CHR_NAVIO_GALEAO_v01    # it is built, and comes to the shore at which he stands
 //   casco 300                     # so much is left of its hull
 //   porta colmeia                # … before the door of that dungeon, once it is open; on a ship if it lies in the sea
+//   porta naufragio CHR_NAVIO_PESCA_v01    # … on that ship
 //   bueiro                       # … before the way down to the merchant, once somebody has found it
 //   fazenda M 470 1530            # land of that kind is his, its corner on that tile
 //   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
@@ -53,8 +54,8 @@ class Mestre {
     void vestir(const Valor& pecas);  // {slot: id}
     void barco(const std::string& item);
     void casco(double resta);
-    void porta(const std::string& masmorra);
-    void velejar(Vec2 tile);
+    void porta(const std::string& masmorra, const std::string& navio);
+    void velejar(Vec2 tile, const std::string& navio);
     void bueiro();
     void covil(const std::string& masmorra, double tiles);
 

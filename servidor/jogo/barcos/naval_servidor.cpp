@@ -330,8 +330,15 @@ void NavalServidor::antes_de_entrar(const Conexao::Ref& cx) {
     auto& onde = cx->estado<PosicaoSalva>();
     const Valor p = onde.dita;
     const double x = p["x"].real(), y = p["y"].real();
-    if (!p.eh_dic() || !p["world"].logico(true) || !s_.mapa->agua_aberta(x, y + PES)) return;
     const Valor& estacionado = cx->ch["barcoEstacionado"];
+    if (!p.eh_dic() || !p["world"].logico(true) || !s_.mapa->agua_aberta(x, y + PES)) {
+        if (!JS::v(estacionado["dentro"])) return;
+        // He has died since, or was moved: the ship floats where it was.
+        const Valor la = estacionado.clonar();
+        la.tirar("dentro");
+        cx->sinais().por("barcoEstacionado", la);
+        return;
+    }
     if (JS::v(estacionado["dentro"]) && RegrasBarcos::inteiro(cx->ch["ship"])) {
         // The record of the ship may be some seconds older than that of its owner's place.
         const Valor aqui = estacionado.clonar();

@@ -1,12 +1,14 @@
 #include "servidor/jogo/obras/garagem.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/servidor.h"
 
@@ -46,11 +48,12 @@ void guardar(const Valor& ch) {
     ch.dic_em("barcosGuardados").por(fora["type"].texto(), como_ficou);
 }
 
-bool porao_vazio(const Valor& ch) {
-    return std::ranges::all_of(
-        std::initializer_list<const char*>{"shipHold", "boatFish"}, [&](const char* onde) {
-            return std::ranges::all_of(ch[onde].elementos(), [](const Valor& l) { return l.nulo(); });
-        });
+std::vector<std::string> no_porao(const Valor& ch) {
+    std::vector<std::string> r;
+    for (const char* onde : {"shipHold", "boatFish"})
+        for (const Valor& it : ch[onde].elementos())
+            if (!it.nulo()) r.push_back(it["id"].texto());
+    return r;
 }
 
 }  // namespace
@@ -85,18 +88,23 @@ Valor Garagem::usar(const Conexao::Ref& cx, const Valor& m) {
     return feito({{"ship", navio}});
 }
 
-Valor Garagem::remover(const Conexao::Ref& cx, const Valor&) {
+Valor Garagem::remover(const Conexao::Ref& cx, const Valor& m) {
     const std::string barco = cx->ch["ship"]["type"].texto();
     if (barco.empty()) return feito({{"ja", true}});
-    if (!porao_vazio(cx->ch)) return recusa("Tire os peixes e os pacotes do porão antes de retirar o barco.");
+    const auto carga = no_porao(cx->ch);
+    if (!carga.empty() && !JS::v(m["perder"]))
+        return recusa("Tire os peixes e os pacotes do porão antes de retirar o barco.");
     const Valor r = s_.mex->mexer(cx->pers_id(),
-                                  [](const Valor& ch) {
+                                  [&](const Valor& ch) {
                                       guardar(ch);
                                       ch.por("ship", {}), ch.por("barcoEstacionado", {});
+                                      if (carga.empty()) return;
+                                      ch.por("shipHold", lista()), ch.por("boatFish", lista());
                                   },
                                   {.motivo = "barco"});
     if (r.tem("erro")) return r;
-    s_.banco.registrar(cx, "barco:remover", frase("%s: %s", cx->pers->nome, barco));
+    const std::string perdeu = carga.empty() ? "" : frase(" (perdeu %s)", texto::juntos(carga));
+    s_.banco.registrar(cx, "barco:remover", frase("%s: %s%s", cx->pers->nome, barco, perdeu));
     return feito();
 }
 
