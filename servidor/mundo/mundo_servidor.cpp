@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "comum/a_pe.h"
 #include "comum/ajustes.h"
@@ -244,6 +245,11 @@ void MundoServidor::tick() {
     }
 
     laco().lado_a_lado(foto_.size(), [&](size_t i) { ver(foto_[i], raio); });
+    // Who comes up to a group comes into view of all of them at once: his card is written once.
+    std::map<int64_t, std::vector<Conexao::Ref>> chegam;
+    for (const Vulto& v : foto_)
+        for (const int64_t id : v.olhar->novos) chegam[id].push_back(*v.cx);
+    for (const auto& [id, quem] : chegam) rede_.avisar(quem, "jog+", pub(presentes_.do_personagem(id)));
     std::vector<PortaWeb::Recado> avisos;
     for (const Vulto& v : foto_) {
         contar(v);
@@ -292,7 +298,6 @@ void MundoServidor::ver(const Vulto& eu, double raio) const {
 }
 
 void MundoServidor::contar(const Vulto& eu) {
-    for (const int64_t id : eu.olhar->novos) rede_.avisar(*eu.cx, "jog+", pub(presentes_.do_personagem(id)));
     for (const int64_t id : eu.olhar->idos)
         rede_.avisar(*eu.cx, "jog-", dic({{"id", "p" + std::to_string(id)}}));
 }
