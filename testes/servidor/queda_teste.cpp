@@ -89,7 +89,7 @@ class Queda : public Elenco {
 }  // namespace
 
 // Not a test by itself: the process that the next one starts, and kills.
-TEST_F(Queda, DISABLEDServirAteCair) {
+TEST_F(Queda, DISABLED_ServirAteCair) {
     const char* pasta = std::getenv(PASTA);
     if (!pasta) GTEST_SKIP();
     prctl(PR_SET_PDEATHSIG, SIGKILL);
