@@ -85,7 +85,10 @@ Cela::Cela(const Valor& premio, Cor trilha, Premio estado, bool escolhida)
     constexpr std::string_view TITULO_DE = "Título: ";
     std::string_view nome = premio["nome"].vista();
     if (nome.starts_with(TITULO_DE)) nome.remove_prefix(TITULO_DE.size());
-    auto& n = rot(*this, std::string(nome), 10, RAR_NOME(JS::ou(premio["rar"], "Comum")), 700);
+    // On a phone too as small as that: larger ones would be cut in the middle of a word.
+    const Letra letra{
+        .fonte = Fontes::texto(700), .tamanho = 10, .cor = RAR_NOME(JS::ou(premio["rar"], "Comum"))};
+    auto& n = criar<Rotulo>(std::string(nome), letra);
     n.quebrar(), n.por_linhas(2), n.alinhar(Alinhar::Centro);
     n.por_minimo({1, 0});  // long names make no cell wider
     n.opacidade = estado == Premio::Resgatada ? 0.5 : 1;
