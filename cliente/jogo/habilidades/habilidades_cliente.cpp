@@ -88,7 +88,7 @@ Uso HabilidadesCliente::de(std::string_view perfil, std::string_view bloco) cons
     if (const auto ja = lidas_.find(chave); ja != lidas_.end()) return ja->second;
     Uso u;
     for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
-        if (sk["combatProfile"].vista() == perfil)
+        if (sk["combatProfile"].vista() == perfil && liberada(sk))
             u = Uso(sk, bloco, RegrasHab::efeitos(estado().character, sk));
     return lidas_.emplace(std::move(chave), std::move(u)).first->second;
 }

@@ -104,7 +104,6 @@ void Alquimista::ao_quadro(double dt) {
             jogo.habilidades->adiantar(u.sk, std::min(100.0, dt * 1000) * (t["mult"] - 1));
     if (agora < chuva_em_) return;
     const Uso u = jogo.habilidades->de("fazerPocoes", "pocoes");
-    if (!u || !HabilidadesCliente::liberada(u.sk)) return;
     const auto t = u.talento("diaChuvoso");
     if (!t || hp >= st("maxHp") * t["vidaAbaixo"]) return;
     chuva_em_ = agora + t["cadaMs"];

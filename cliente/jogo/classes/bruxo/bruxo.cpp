@@ -108,7 +108,7 @@ void Bruxo::morreu_monstro(const Alvo& morto, const Valor&) {
     if (!ativo() || !morto.existe()) return;
     const double n = morto->estados[Estado::Agonia];
     if (n <= 0) return;
-    if (const Uso pacto = de("bxPacto"); pacto && HabilidadesCliente::liberada(pacto.sk)) almas_.mudar(1);
+    if (de("bxPacto")) almas_.mudar(1);
     if (const auto p = passiva("bxContagio")) {
         auto outros = perto(morto->pos, p["raioM"] * METRO, morto);
         outros.resize(std::min(outros.size(), static_cast<size_t>(p["alvos"])));

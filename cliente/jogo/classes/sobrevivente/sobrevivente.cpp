@@ -182,8 +182,8 @@ Tarefa<void> Sobrevivente::rolamento(Uso u) {
     if (jogo.vida->morto) co_return;
     poeira(P(), 24);
     som().efeito("SFX_PASSO_TERRA");
-    if (const auto t = u.talento("svDeixaMina")) {
-        const Uso da_mina = this->de("svMina");
+    const Uso da_mina = this->de("svMina");
+    if (const auto t = u.talento("svDeixaMina"); t && da_mina) {
         Feitio f = feitio(da_mina);
         f.arma_ms = t["armaMs"], f.conta = false, f.raio = da_mina.raio(), f.escala = 0.85;
         iniciar(panela(da_mina, de, f));
