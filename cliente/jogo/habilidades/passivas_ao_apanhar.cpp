@@ -156,8 +156,8 @@ void PassivasJogo::depois_do_golpe() {
     if (!p || estado().character["hp"].real() >= estado().stats()["maxHp"].real() * p["vida"] ||
         !pronto("trapacaIlusoria", p["cdMs"]))
         return;
-    // Another of him stays behind.
-    jogo_.mago->criar_ilusao();
+    // Another of him stays behind, and they go for that one.
+    jogo_.mago->criar_ilusao({.engana_ms = p["regenMs"]});
     jogo_.furtividade->sumir(p["someMs"]);
     jogo_.buffs->talent_buff("regeneracao", p["regenMs"]);
 }

@@ -35,7 +35,8 @@ Ilusao::Ilusao(Jogo& jogo_, Uso sosia, Feitio f)
       tipo(f.tipo),
       u_(std::move(sosia)),
       cada_ms_(como.cada_ms),
-      sosia_(f.sosia) {
+      sosia_(f.sosia),
+      engana_ate_(JS::agora() + f.engana_ms) {
     const Valor st = estado().stats();
     hp = max = JS::round(st["maxHp"].real() * u_["vida"] * (1 + st["concentracao"].real()));
     provoca_em_ = JS::agora() + 500;
@@ -64,6 +65,7 @@ Alvo Ilusao::escolher() {
 }
 
 void Ilusao::golpear(const Alvo& m) {
+    if (jogo.combate->AP()["tipo"].vista() != "bolha") return;  // only magic can be copied
     const double agora = JS::agora();
     double dano = estado().stats()["power"].real() * u_["dano"];
     if (forca_.ate > agora) dano *= 1 + tabelas::buff("forca")["danoPorAcumulo"].real(0.05) * forca_.n;
@@ -102,6 +104,8 @@ void Ilusao::ao_quadro(double dt) {
     }
     if (tipo == "flamejante" && !indo) queimar_em_volta(agora);
     if (sosia_ && !indo) provocar(agora);
+    if (engana_ate_ > agora && !indo)
+        jogo.monstros->isca(Isca::CLONE, pos, {.ms = std::min(engana_ate_ - agora, 1500.0)});
     Companheiro::ao_quadro(dt);
 }
 

@@ -13,6 +13,7 @@ class Ilusao : public Companheiro {
         std::string tipo = "basica";   // "flamejante", "gelida"
         std::optional<Vec2> origem{};  // else beside him
         bool sosia = false;            // of the skill of that name: may draw monsters
+        double engana_ms = 0;          // so long monsters take it for him
         int lugar = 0;
     };
     Ilusao(Jogo& jogo, Uso sosia, Feitio f);
@@ -39,6 +40,7 @@ class Ilusao : public Companheiro {
     const Uso u_;  // Sósia, whose numbers hold for all illusions
     const double cada_ms_;
     const bool sosia_;
+    const double engana_ate_;
     struct {
         double ate = 0, n = 0;
     } forca_;

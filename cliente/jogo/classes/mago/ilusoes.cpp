@@ -78,9 +78,20 @@ bool Mago::em_batalha() const {
                                [](const Alvo& m) { return m->st == 'c' || m->st == 'a'; });
 }
 
+// Others make one by a trick, and have it plain.
+Uso Mago::arte() const {
+    if (const Uso s = jogo.habilidades->de("sosia", "ilusao")) return s;
+    const Valor surge = lista();
+    for (const std::string& quadro : Fx::parte("FX_SOSIA_", "SURGE")) surge.juntar(quadro);
+    return {dic({{"fxSurgeFrames", surge},
+                 {"ilusao", dic({{"vida", 0.5}, {"dano", 0.17}, {"buscaM", 10}, {"fimBatalhaMs", 5000}})}}),
+            "ilusao",
+            {}};
+}
+
 Ilusao* Mago::criar_ilusao(const Ilusao::Feitio& pedido) {
     std::erase_if(ilusoes_, [](const Ref<Ilusao>& i) { return !i || !i->viva(); });
-    const Uso d = de("destruicao"), s = jogo.habilidades->de("sosia", "ilusao");
+    const Uso d = de("destruicao"), s = arte();
     const double limite = d.talento("ilusionista").ou("max", d.sk["ilusoes"]["max"].real(2));
     if (jogo.vida->morto || limite < 1 || poco_na_barra()) return nullptr;
     while (static_cast<double>(ilusoes_.size()) >= limite) {
@@ -133,8 +144,8 @@ void Mago::ao_quadro(double) {
     if (ilusoes_.empty()) return;
     const double agora = JS::agora();
     const auto todas = ilusoes();
-    const Uso s = jogo.habilidades->de("sosia", "ilusao");
-    if (jogo.vida->morto || !s) {  // fallen, or of another class by now
+    const Uso s = arte();
+    if (jogo.vida->morto) {
         for (Ilusao* i : todas) i->sumir();
         return ilusoes_.clear();
     }

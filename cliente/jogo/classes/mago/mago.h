@@ -21,6 +21,7 @@ class Mago : public Kit {
   private:
     // --- illusions (ilusoes.cpp) ---
     Tarefa<void> sosia(Uso u);
+    Uso arte() const;  // whose numbers hold for all of them
     void absorver();
     void barreira_mental(double parte, double ms);
     bool poco_na_barra() const;
