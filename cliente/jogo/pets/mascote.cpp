@@ -22,6 +22,7 @@
 namespace {
 
 constexpr double PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_S = 0.3, ISCA_MS = 1500;
+constexpr double DITO_MS = 400;  // its place is told more often than that
 constexpr int LUGAR = 2;
 constexpr Cor VERDE = "#b8ffcf", LARANJA = "#ffb347", DOR = "#ff9d8a";
 
@@ -148,7 +149,12 @@ void MascoteDaGuilda::acertar(const Alvo& m) {
         {.magico = st["mag"].real() > st["atq"].real(), .cor = VERDE, .clone = true, .pet_guilda = true});
     const RegrasDoPet::Revide& revide = regras().revide;
     if (especie["provocar"].eh_dic() || m->boss || sorte()() >= revide.chance) return;
-    jogo.monstros->isca(Isca::PET, pos, {.ms = ISCA_MS, .raio = revide.raio * TILE, .provoca_ms = revide.ms});
+    chamar(revide.raio * TILE, revide.ms);
+}
+
+void MascoteDaGuilda::chamar(double raio, double ms) {
+    chama_ = {.ms = ISCA_MS, .raio = raio, .provoca_ms = ms};
+    chama_ate_ = JS::agora() + DITO_MS;
 }
 
 void MascoteDaGuilda::contar(const std::string& texto) {
@@ -169,7 +175,7 @@ void MascoteDaGuilda::provocar() {
         ++quantos;
     }
     if (!quantos) return;
-    jogo.monstros->isca(Isca::PET, pos, {.ms = ISCA_MS, .raio = raio, .provoca_ms = JS::ou(p["ms"], 3000.0)});
+    chamar(raio, JS::ou(p["ms"], 3000.0));
     contar(frase("🐾 %s: provocou %d monstro(s) perto dela — eles batem nela, não em você.", especie["nome"],
                  Valor(quantos)));
     animar("attack", {});
@@ -199,7 +205,7 @@ void MascoteDaGuilda::ao_quadro(double dt) {
     if (barra_ && barra_->pai() != jogo.cena().nomes) barra_->liberar();
     if (!barra_) barra_ = jogo.cena().nomes->criar<BarraDeVida>();
     barra_->posicao = pos - Vec2(0, ator_->altura() + 3);
-    jogo.monstros->isca(Isca::PET, pos, {.ms = ISCA_MS});
     provocar();
+    jogo.monstros->isca(Isca::PET, pos, chama_ate_ > JS::agora() ? chama_ : Chama{.ms = ISCA_MS});
     pulsar();
 }

@@ -20,10 +20,13 @@ class MascoteDaGuilda : public Companheiro {
   private:
     void acertar(const Alvo& m);
     void provocar();
+    void chamar(double raio, double ms);  // monsters to itself, with the next word of where it stands
     void pulsar();
     void contar(const std::string& texto);  // in the log, not too often
     void largar_barra();
 
     Ref<Visual> barra_;
+    Chama chama_;
+    double chama_ate_ = 0;
     double provoca_em_, pulsa_em_, contou_em_;
 };
