@@ -81,8 +81,7 @@ double CombateCliente::hit_mob(const Alvo& m, double raw, const Golpe& g) {
         const double longe = jogo_.jogador->centro().distancia(m->pos) / METRO;
         raw *= 1 + st[longe <= RegrasCombate::PERTO_M ? "corpoACorpo" : "distancia"].real();
     }
-    ultimo_golpe = JS::agora();
-    if (!g.clone) ultimo_golpe_alvo = m;
+    if (!g.clone && !g.pet) ultimo_golpe = JS::agora(), ultimo_golpe_alvo = m;
     if (!g.clone && !g.pet) raw *= jogo_.buffs->fraq_heroi_mult();
     for (NaLuta* quem : jogo_.na_luta) raw = quem->mult_dano(m, raw, g);
     if (!g.clone)
