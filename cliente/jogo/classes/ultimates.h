@@ -14,6 +14,7 @@ class UltimatesCliente : public Kit {
     explicit UltimatesCliente(Jogo& jogo);
 
     void usar();                 // the one in his slot
+    bool carregando() const { return carregando_; }
     double maior_golpe() const;  // that the server believes of the last one
     bool imune() const { return imune_ate_ > JS::agora(); }
     // One of its pictures, as the table `ultFx` tells it: `qual` by its name there. For those who watch, too.

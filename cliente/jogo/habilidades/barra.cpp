@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
@@ -34,7 +35,8 @@ namespace {
 
 constexpr double TIQUE_S = 0.1;
 constexpr double ATAQUE = 62, SKILL = 54, PEQUENO = 36;
-constexpr Cor SEM_MANA(0.5, 0.62, 1.05), TRANCADA(0.45, 0.45, 0.55), VAZIA(1, 1, 1, 0.35);
+constexpr Cor SEM_MANA(0.5, 0.62, 1.05), TRANCADA(0.45, 0.45, 0.55), VAZIA(1, 1, 1, 0.35),
+    CARREGA(1.5, 1.3, 0.7);
 constexpr const char* TIPOS[] = {"hp", "mana"};
 constexpr const char* POCAO[] = {"ITM_POCAO_VIDA_P_v01", "ITM_POCAO_MANA_P_v01"};
 constexpr const char* NOME_DA_POCAO[] = {"Poção de vida", "Poção de mana"};
@@ -67,6 +69,26 @@ double pocoes_de(const char* tipo) {
     for (const std::string& id : Pocoes::para(tipo)) n += tem(id);
     return n;
 }
+
+// A word in gold on the lower edge of a place.
+class Faixa : public Visual {
+  public:
+    Faixa(const SlotV3& em, std::string palavra) : em_(em), palavra_(std::move(palavra)) {}
+    void desenhar(Pintor& p) override {
+        escrever(p, palavra_, caixa(),
+                 {.fonte = Fontes::texto(900),
+                  .tamanho = 9,
+                  .cor = OURO,
+                  .contorno = BORDA,
+                  .contorno_largura = 1.5});
+    }
+    std::optional<Ret> moldura() const override { return caixa(); }
+
+  private:
+    Ret caixa() const { return {0, em_.tamanho().y - 9, em_.tamanho().x, 11}; }
+    const SlotV3& em_;
+    std::string palavra_;
+};
 
 }  // namespace
 
@@ -157,6 +179,8 @@ void BarraDeAcoes::montar() {
         comidas_[i].slot->recebe(coisa,
                                  [&jogo, i](const Valor& v) { por_na_bolinha(jogo, i, v["item"].texto()); });
     }
+    ultimate_.slot->ataque = true;
+    ultimate_.slot->criar<Faixa>(*ultimate_.slot, "ULTIMATE");
     ultimate_.recarga = "ULT";
     ultimate_.acao = [&jogo] { jogo.ultimates->usar(); };
 
@@ -299,7 +323,9 @@ void BarraDeAcoes::encher_ultimate() {
     ultimate_.serve = ha;
     if (!ha) return;
     ultimate_.slot->icone = tex(ult["icon"]);
-    ultimate_.slot->por_dica(frase("%s — Ultimate", ult["name"]));
+    ultimate_.slot->por_dica(
+        sem_teclas(frase("Ultimate: %s (%s) — para trocar, abra Habilidades (K) → aba Ultimate", ult["name"],
+                         JS::ou(RegrasTerceira::cfg()["tecla"], "U"))));
 }
 
 void BarraDeAcoes::encher_pocoes() {
@@ -399,5 +425,6 @@ void BarraDeAcoes::ao_quadro(double dt) {
     for (auto* l : {&teleporte_, &ultimate_}) contar(*l);
     for (Lugar& l : pocoes_) contar(l);
     for (Lugar& l : skills_) contar(l);
+    ultimate_.slot->icone_cor = hud_.jogo.ultimates->carregando() ? CARREGA : BRANCO;
     skills_[0].slot->pronta = skills_[0].serve && skills_[0].slot->recarga <= 0;
 }
