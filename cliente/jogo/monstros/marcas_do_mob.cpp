@@ -10,6 +10,7 @@
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/palco/pintor.h"
 
@@ -92,17 +93,22 @@ void MarcasDoMob::desenhar(Pintor& p) {
 
 // In the order of the states, above the name.
 void MarcasDoMob::icones(Pintor& p, const Mob& m) const {
-    std::vector<Textura> todos;
+    std::vector<std::pair<Textura, double>> todos;
     const Valor nomes = dados().obter("game")["iconesEfeitos"];
     for (const RegraDeEstado& r : ESTADOS) {
-        if (!r.icone || !m.estados[r.estado]) continue;
-        if (Textura t = kit::tex(nomes[r.nome])) todos.push_back(std::move(t));
+        const double vezes = r.icone ? m.estados[r.estado] : 0;
+        if (vezes <= 0) continue;
+        if (Textura t = kit::tex(nomes[r.nome])) todos.emplace_back(std::move(t), vezes);
     }
     if (todos.empty()) return;
     const double n = static_cast<double>(todos.size()), largura = n * ICONE + (n - 1) * ENTRE_ICONES;
     Vec2 onde(-largura / 2, nome_->posicao.y - nome_->altura() - ICONE - 2);
-    for (const Textura& t : todos) {
+    const Letra letra = Fontes::letra_do_mundo(9, BRANCO, MOLDURA, 2.5, true);
+    for (const auto& [t, vezes] : todos) {
         p.imagem(t, Ret(onde, {ICONE, ICONE}));
+        if (vezes > 1)
+            ::escrever(p, "×" + fmt(vezes), Ret(onde + Vec2(0, 2), {ICONE + 3, ICONE}), letra, Alinhar::Fim,
+                       Alinhar::Fim);
         onde.x += ICONE + ENTRE_ICONES;
     }
 }
