@@ -179,7 +179,7 @@ Tarefa<void> UltimatesCliente::estouro(Uso u, Ponto) {
     tremer(2200, 0.003);
     std::vector<Bicho> manada;
     for (int i = 0; i < QUANTOS; ++i) {
-        const int fila = i % 4, qual = (3 * i + fila) % 4;
+        const int fila = i % 4, qual = (fila + i / 4) % 4;
         const Vec2 de =
             daqui + Vec2(-rumo * (90 + 46 * (i / 4) + sorteio() * 20), -75 + 50 * fila + sorteio() * 14 - 7);
         const double sai = i * 60, dura = 2000 * (qual == 2 ? 1.18 : qual == 3 ? 0.9 : 1);
