@@ -8,6 +8,12 @@
 #include "cliente/som/som.h"
 #include "comum/medidas.h"
 
+namespace {
+
+constexpr double VEM_MS = 980;  // until the coil has pulled its prey to her
+
+}  // namespace
+
 // --- claw ---
 
 Tarefa<void> Vibora::garra(Uso u) {
@@ -119,19 +125,20 @@ Tarefa<void> Vibora::abraco(Uso u) {
     if (coletivo)
         for (const Alvo& outro : perto(m->pos, coletivo["raioM"] * METRO, m)) todos.push_back(outro);
     jogo.jogador->passos.segurar_por(880);
+    jogo.habilidades->atordoar(m, VEM_MS);
     for (const Alvo& dele : todos) enrolar(dele, segura, dele == m ? 1 : 0.7);
     co_await espera_ms(520);
     for (const Alvo& dele : todos) puxar(dele, P(), u["puxaM"] * METRO, dele == m ? 26 : 44, 360);
     co_await espera_ms(528);
     tremer(160, 0.006);
     if (m && !m->caido() && bater(u, m) > 0 && m && !m->caido()) {
-        jogo.buffs->aplicar(m, Estado::Enraizado, controle_ms(segura));
+        jogo.habilidades->atordoar(m, controle_ms(segura));
         envenenar(u, m);
     }
     if (coletivo)
         for (const Alvo& dele : todos)
             if (dele != m && dele && !dele->caido())
-                jogo.buffs->aplicar(dele, Estado::Enraizado, controle_ms(coletivo["ms"]));
+                jogo.habilidades->atordoar(dele, controle_ms(coletivo["ms"]));
     const auto suor = u.talento("vbAbracoTox");
     for (double s = 1000; suor && s <= segura; s += 1000) {
         co_await espera_ms(1000);
@@ -192,9 +199,8 @@ Tarefa<void> Vibora::esquiva(Uso u) {
                             {.ms = 110, .desloca = {0, 12}, .camada = CamadaDeFx::ATRAS, .escala = 0.6});
         }
     }
-    if (const auto t = u.talento("vbContraBote"))
-        for (const Alvo& outro : vivos(de, t["raioM"] * METRO))
-            jogo.habilidades->atordoar(outro, controle_ms(t["ms"]));
+    if (const auto t = u.talento("vbContraBote"); t && ameaca && m && !m->caido())
+        jogo.habilidades->atordoar(m, controle_ms(t["ms"]));
 }
 
 Tarefa<void> Vibora::poca(Uso u, Vec2 onde) {
