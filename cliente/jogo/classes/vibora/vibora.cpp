@@ -175,11 +175,11 @@ double Vibora::reduzir(double dano, const Ferida& f) {
     if (!f.de) return dano;
     double k = 1;
     if (const auto p = passiva("vbEscamas"); p && toxina(f.de) > 0) k -= p["reducao"];
-    if (agora >= revida_em_ && f.de->pos.distancia(P()) <= 3 * METRO) {
+    if (agora >= revida_em_) {
         const auto p = passiva("vbSangueVenenoso");
-        const double n =
-            p["tox"] + (sangue_ate_ > agora ? de("vbSangueNegro").soma("vbSangueAcido", "tox") : 0);
-        if (n > 0) revida_em_ = agora + p["cadaMs"], envenenar(f.de, n);
+        double n = sangue_ate_ > agora ? de("vbSangueNegro").soma("vbSangueAcido", "tox") : 0;
+        if (f.de->pos.distancia(P()) <= 3 * METRO) n += p["tox"];
+        if (n > 0) revida_em_ = agora + p.ou("cadaMs", 1000), envenenar(f.de, n);
     }
     return std::max(1.0, JS::round(dano * k));
 }
