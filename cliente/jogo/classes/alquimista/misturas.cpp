@@ -28,7 +28,10 @@ Tarefa<void> Alquimista::acida(Uso u) {
            .alfa = 0.55});
     const auto suga = u.talento("corrupcao"), ar = u.talento("estrangular");
     for (const Alvo& m : vivos(onde, raio)) {
-        if (suga) jogo.buffs->aplicar(m, Estado::Mandinga, suga["ms"]);
+        if (suga) {
+            m->estados.estender(Estado::Mandinga, suga["ms"]);
+            jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "mandinga", {}, "Mandinga");
+        }
         if (!ar) continue;
         jogo.buffs->aplicar(m, Estado::Silenciamento, ar["ms"]);
         if (m->estados[Estado::QueimaduraFrio] > 0) jogo.buffs->aplicar(m, Estado::Correntes, ar["ms"]);
@@ -149,6 +152,7 @@ Tarefa<void> Alquimista::gelado(Uso u) {
         if (const auto t = u.talento("vinculoCongelante")) {
             jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"], t["fraqueza"]);
             jogo.buffs->aplicar(m, Estado::Desaceleracao, t["ms"]);
+            jogo.buffs->aplicar(m, Estado::Congelamento, t["ms"]);
         }
         if (const auto t = u.talento("criogenese"))
             jogo.buffs->dot_mob(m, Estado::QueimaduraFrio,

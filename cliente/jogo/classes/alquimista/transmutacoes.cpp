@@ -127,7 +127,7 @@ Tarefa<void> Alquimista::gole(Uso u) {
 
 // --- life given away ---
 
-// Without anybody near he would bleed for nothing; a talent makes it hurt enemies instead.
+// Without anybody near he would bleed for nothing, unless a talent guards him or hurts enemies by it.
 bool Alquimista::antes_de_usar(const Valor& sk) {
     if (sk["combatProfile"].vista() != "transformacaoCura" || jogo.vida->morto ||
         jogo.habilidades->falta(sk) > 0)
@@ -135,7 +135,9 @@ bool Alquimista::antes_de_usar(const Valor& sk) {
     const Uso u = jogo.habilidades->uso(sk);
     const double raio = u.raio();
     if (!jogo.apoio->aliados_lista(P(), raio).empty()) return false;
-    if (u.talento("efeitoInesperado") && !vivos(P(), raio).empty()) return false;
+    if (u.talento("antevisao")) return false;
+    if (const auto t = u.talento("efeitoInesperado"); t && !vivos(P(), t["raioM"] * METRO).empty())
+        return false;
     jogo.negar(frase("%s: nenhum aliado por perto.", sk["name"]));
     return true;
 }
