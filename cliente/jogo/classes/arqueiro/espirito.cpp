@@ -11,9 +11,7 @@
 #include "cliente/jogo/jogo.h"
 #include "comum/medidas.h"
 
-namespace {
-
-}  // namespace
+namespace {}  // namespace
 
 Espirito::Espirito(Jogo& jogo_, Uso u, std::string tipo_, Vec2 onde, double dura_ms)
     : Companheiro(jogo_, {.figura = u.bloco()["pets"][tipo_]["char"].texto(),
@@ -60,8 +58,11 @@ void Espirito::golpear(const Alvo& m) {
         if (indo || !m || m->caido()) return;
         const double agora = JS::agora();
         const Valor st = estado().stats();
-        double raw = st["atq"].real() * u_["danoFrac"] * JS::ou(do_tipo_["dano"], 1.0) *
-                     (1 + st["instinto"].real()) * jogo.buffs->forca_mult();
+        const auto animal = u_.talento("instintoAnimal");
+        const double instinto =
+            st["instinto"].real() + (agora - surgiu_em_ < animal["ms"] ? animal["valor"] : 0);
+        double raw = st["atq"].real() * u_["danoFrac"] * JS::ou(do_tipo_["dano"], 1.0) * (1 + instinto) *
+                     jogo.buffs->forca_mult();
         if (forte_ate_ > agora) raw *= 1.1;
         if (furia_ate_ > agora) raw *= furia_;
         if (!proximo_golpe_.nulo()) return especial(m, raw);
