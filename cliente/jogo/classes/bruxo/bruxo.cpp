@@ -131,7 +131,7 @@ double Bruxo::reduzir(double dano, const Ferida&) {
     if (!diabrete_ || diabrete_->indo || dano <= 0) return dano;
     const auto t = de("bxServo").talento("bxCarne");
     if (!t) return dano;
-    const double dele = JS::round(dano * t["frac"]);
+    const double dele = std::min(JS::round(dano * t["frac"]), std::ceil(diabrete_->hp()));
     diabrete_->ferir(dele);
     return std::max(1.0, dano - dele);
 }

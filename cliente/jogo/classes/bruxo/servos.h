@@ -22,6 +22,7 @@ class Diabrete : public Servo {
     // `ao_ir` is called when its contract ends, not when a new one replaces it.
     Diabrete(Jogo& jogo, Como como, double vida, Golpear golpe, std::function<void(Vec2)> ao_ir);
 
+    double hp() const { return hp_; }
     void ferir(double dano);
     void trocar();
     void sumir(double ms = 300) override;
