@@ -85,7 +85,10 @@ class Acrescimos {
     }
     double talento(std::string_view k) const {
         double soma = 0;
-        for (const Valor& b : buffs_) soma += game_["buffsTalento"][b["talentBuff"].vista()][k].real();
+        for (const Valor& b : buffs_) {
+            const Valor& def = game_["buffsTalento"][b["talentBuff"].vista()];
+            soma += def[k].real() * std::clamp(b["stacks"].real(1), 1.0, JS::ou(def["somaAte"], 1.0));
+        }
         return soma;
     }
     const Valor* buff(std::string_view id) const {
