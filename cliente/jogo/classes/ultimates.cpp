@@ -26,9 +26,27 @@
 namespace {
 
 constexpr double CARGA_MS = 1200, RECARGA_MS = 60000, PULSO_MS = 500, VEU_DEPOIS_MS = 1600;
+constexpr double PISCA_MS = 120;
 constexpr Cor DE_ATAQUE = "#ffb04a", DE_DEFESA = "#5ee0ff";
 
 bool de_ataque(const Valor& sk) { return sk["ult"].vista() == "atk"; }
+
+// Over his head: what is coming, and how soon.
+void anunciar_carga(Jogo& jogo, const Valor& sk, double ms) {
+    const auto cabeca = [&jogo]() -> std::optional<Vec2> {
+        const Ator* a = jogo.jogador->ator;
+        return jogo.jogador->posicao - Vec2(0, (a ? a->altura() : 40) + 26);
+    };
+    const Cor cor = de_ataque(sk) ? DE_ATAQUE : DE_DEFESA;
+    const std::string texto = frase("Carregando: %s", sk["name"]);
+    Fx::desenho(jogo, *cabeca(), ms,
+                [cor, texto](Pintor& p, double parte) {
+                    p.ret({-31, -3, 62, 7}, "#1a0f0a");
+                    p.ret({-30, -2, 60 * parte, 5}, cor);
+                    escrever(p, texto, Ret(-120, -19, 240, 14), Fontes::letra_do_mundo(11, cor));
+                },
+                {.segue = cabeca, .camada = CamadaDeFx::FRENTE});
+}
 
 }  // namespace
 
@@ -137,13 +155,14 @@ Tarefa<void> UltimatesCliente::lancar(Valor sk, Ponto a) {
         if (ataque) escurecer(ms + VEU_DEPOIS_MS);
         jogo.fx_outros->enviar("u", {.onde = a.ja()}, sk);
         som().efeito("SFX_CARREGAR");
-        Efeitos::barra_lancar(jogo, ms, ataque ? DE_ATAQUE : DE_DEFESA);
+        anunciar_carga(jogo, sk, ms);
         iniciar(conjura(arte, ms));
         for (const Roteiro& r : ROTEIROS)
             if (r.fx == sk["fx"].vista() && r.carrega) (this->*r.carrega)(u, a, ms);
         co_await espera_ms(ms);
     }
     carregando_ = false;
+    piscar(BRANCO);
     // Nothing happened: no cooldown either.
     if (jogo.vida->morto || !jogo.habilidades->tem_mana(sk)) co_return;
 
@@ -219,9 +238,20 @@ void UltimatesCliente::ao_entrar() {
     jogo.cena_mudou.ligar(vida(), [this] { aura_ = {}; });
 }
 
+void UltimatesCliente::piscar(Cor cor) const {
+    const Ator* a = jogo.jogador->ator;
+    if (a && a->sprite()) a->sprite()->cor = cor;
+}
+
 void UltimatesCliente::ao_quadro(double) {
     const Valor& ch = estado().character;
     if (!jogo.jogador) return;
+    if (carregando_) {
+        const bool acesa = std::fmod(JS::agora(), 2 * PISCA_MS) < PISCA_MS;
+        piscar(!acesa                                     ? BRANCO
+               : de_ataque(RegrasTerceira::no_espaco(ch)) ? Cor(1.5, 1.2, 0.8)
+                                                          : Cor(0.8, 1.3, 1.5));
+    }
     const Valor def = RegrasTerceira::tem(ch) ? RegrasTerceira::def(ch["classId"].vista()) : Valor();
     jogo.jogador->letreiro().linha(3, def.nulo() ? "" : JS::ou(def["titulo"], def["nome"]).texto(),
                                    Fontes::letra_do_mundo(10, "#ffc83a", "#2a1a05"));

@@ -46,6 +46,7 @@ class UltimatesCliente : public Kit {
     Tarefa<void> nos_jogadores(Uso u, Ponto a);
     Ponto mirar(const Valor& sk) const;
     void escurecer(double ms);
+    void piscar(Cor cor) const;
 
     // --- words of the scripts ---
     double raw(const Uso& u, double fator = 1) const;
