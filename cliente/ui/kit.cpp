@@ -307,6 +307,7 @@ class BotaoDaAba : public Botao {
     BotaoDaAba(const Aba& aba, EstiloDeBotao::Ref estilo, std::function<void()> f)
         : Botao(aba.texto, std::move(estilo), std::move(f)), esperam_(aba.esperam) {
         if (aba.icone) por_icone(aba.icone, {20, 20});
+        if (esperam_ > 0) por_minimo({minimo().x + AO_LADO_DO_NUMERO, 0});
     }
     void desenhar(Pintor& p) override {
         Botao::desenhar(p);
@@ -314,6 +315,7 @@ class BotaoDaAba : public Botao {
     }
 
   private:
+    static constexpr double AO_LADO_DO_NUMERO = 22;  // so that the red spot hides none of its letters
     int esperam_;
 };
 

@@ -12,6 +12,7 @@
 #include "cliente/jogo/hud/painel_unidade.h"
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
+#include "cliente/jogo/janelas/janela.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "comum/dados.h"
@@ -218,8 +219,8 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     double y = tela_.y * (em_pe() ? 0.3 : hud_.toque ? 0.24 : 0.18);
     if (em_pe() && ha_lado) y = std::max(y, l.lado.baixo());
     y = std::max(y, sob_o_topo);
-    // They stand above a window, if there is room: what he has just been given lies in its first row. On a phone that
-    // it fills they lie over its lower edge, never over title and cross.
+    // They stand above a window, if there is room: what he has just been given lies in its first row. Else they leave
+    // title and cross free, on a phone that it fills by lying over its lower edge.
     const Controle* janela = hud_.popups ? hud_.janelas->da_frente() : nullptr;
     if (hud_.popups && !janela) janela = hud_.popups->da_frente();
     if (janela) {
@@ -231,6 +232,8 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
             y = acima >= 0 ? acima : para_local(janela->para_global(janela->tamanho())).y - alto;
         else if (acima < y && acima >= sob_o_topo)
             y = acima, metade = estreita;
+        else if (const Janela* aberta = hud_.janelas->da_frente(); aberta && acima < y)
+            y = std::max(y, para_local(aberta->topo->para_global({})).y);
     }
     estender(Canto::Meio, centro - metade, y, 2 * metade);
 }
