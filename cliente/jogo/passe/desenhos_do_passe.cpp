@@ -80,7 +80,7 @@ Cela::Cela(const Valor& premio, Cor trilha, Premio estado, bool escolhida)
       trilha_(trilha),
       estado_(estado),
       escolhida_(escolhida) {
-    por_minimo({CELA, CELA_ALTA});
+    por_minimo({largura_da_cela(), altura_da_cela()});
     por_dica(premio["nome"].texto());
     constexpr std::string_view TITULO_DE = "Título: ";
     std::string_view nome = premio["nome"].vista();
@@ -98,7 +98,7 @@ void Cela::desenhar(Pintor& p) {
     const Ret r = area();
     const bool pronta = estado_ == Premio::Pronta, longe = estado_ == Premio::Longe;
     const double pulso = pronta ? 0.75 + 0.25 * std::sin(2 * PI * t_ / 1.3) : 1;
-    if (pronta) p.disco(r.meio(), CELA * 0.78, BOM.com_alfa(0.75 * pulso), BOM.com_alfa(0));
+    if (pronta) p.disco(r.meio(), largura_da_cela() * 0.78, BOM.com_alfa(0.75 * pulso), BOM.com_alfa(0));
     const auto guarda = p.tingido(BRANCO.com_alfa(estado_ == Premio::Resgatada ? 0.5 : longe ? 0.75 : 1));
     caixa_em_degraus(p, r, 1, BORDA);
     caixa_em_degraus(p, r.crescido(-1), 1, misturar(FILL, trilha_, pronta ? 0.55 : 0.34).com_alfa(1),

@@ -6,12 +6,16 @@
 #include <optional>
 #include <string>
 
+#include "cliente/base/tela.h"
 #include "motor/palco/controles/botao.h"
 #include "motor/valores/valor.h"
 
 namespace passe {
 
-constexpr double CELA = 78, CELA_ALTA = 90, VAO = 6;  // a prize on the track, and what lies between two
+constexpr double VAO = 6;  // between two prizes on the track
+// One of them. Its name has larger letters on a phone.
+inline double largura_da_cela() { return em_toque() ? 112 : 78; }
+inline double altura_da_cela() { return em_toque() ? 102 : 90; }
 
 // Embers over a burning town; the season's own picture stands at the right.
 class Bandeira : public Controle {
@@ -59,7 +63,7 @@ class Cela : public Botao {
 // The way from level to level, gold as far as he has come.
 class Marco : public Controle {
   public:
-    Marco(int n, int nivel) : n_(n), nivel_(nivel) { por_minimo({CELA, 26}); }
+    Marco(int n, int nivel) : n_(n), nivel_(nivel) { por_minimo({largura_da_cela(), 26}); }
     void desenhar(Pintor& p) override;
 
   private:

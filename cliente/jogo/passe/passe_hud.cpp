@@ -190,11 +190,11 @@ void trilhas(JanelasHud& janelas, Coluna& em, NoPasse& p) {
     for (const auto& [nome, cor] : {std::pair("GRÁTIS", misturar(GRATIS, BRANCO, 0.35)),
                                     {"👑\nPREMIUM", misturar(PREMIUM, BRANCO, 0.35)}}) {
         auto& r = rot(nomes, nome, 12, cor, 900);
-        r.por_minimo({62, CELA_ALTA}), r.alinhar(Alinhar::Centro);
+        r.por_minimo({62, altura_da_cela()}), r.alinhar(Alinhar::Centro);
     }
     auto& rola = linha.criar<Rolagem>(Rolagem::Sentido::Horizontal);
     rola.nome = "passe:trilha" + e["temporada"]["id"].texto(), rola.crescer();
-    rola.por_minimo({0, 26 + 2 * (CELA_ALTA + VAO) + (janelas.hud.toque ? 4 : 12)});
+    rola.por_minimo({0, 26 + 2 * (altura_da_cela() + VAO) + (janelas.hud.toque ? 4 : 12)});
     auto& colunas = rola.criar<Linha>(VAO);
     for (const Valor& n : niveis.elementos()) {
         const int qual = static_cast<int>(n["n"].inteiro());
@@ -217,7 +217,7 @@ void trilhas(JanelasHud& janelas, Coluna& em, NoPasse& p) {
         auto& cela = c.criar<Cela>(
             ouro, EXTRA, static_cast<double>(i) < e["extras"].real() ? Premio::Resgatada : Premio::Longe,
             false);
-        cela.por_minimo({CELA, 2 * CELA_ALTA + VAO});
+        cela.por_minimo({largura_da_cela(), 2 * altura_da_cela() + VAO});
         cela.apertou.ligar([&janelas, &p] {
             const Valor& agora = p.estado();
             janelas.hud.jogo.dizer(
@@ -225,7 +225,7 @@ void trilhas(JanelasHud& janelas, Coluna& em, NoPasse& p) {
                       agora["niveis"], fmt(agora["extraXp"].real()), fmt(agora["extraOuro"].real())));
         });
     }
-    rola.comecar_em({std::max(0, nivel - 2) * (CELA + VAO), 0});
+    rola.comecar_em({std::max(0, nivel - 2) * (largura_da_cela() + VAO), 0});
 }
 
 // --- what brings him further ---
