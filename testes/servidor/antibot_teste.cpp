@@ -74,16 +74,26 @@ TEST_F(AntiBot, WhoGuessesHasMoreToTapOnAnyLine) {
     for (const int n : {7, 8, 8}) EXPECT_EQ(pedidas(), n);
 }
 
-TEST_F(AntiBot, AFightStopsTheClockButNotForEver) {
-    acaso({0.9});  // it was due some minutes ago
+TEST_F(AntiBot, AFightStopsTheClock) {
     ASSERT_NO_FATAL_FAILURE(vencer());
     em_luta::bateu(conexao(ana));
     EXPECT_FALSE(barrada("mob:golpes")) << "he must be able to end it";
     EXPECT_TRUE(barrada());
     ASSERT_TRUE(ate([&] { return JS::v(ana.aviso("antibot:pausa")["pausa"]); }));
-    JS::desloc += 31 * MINUTO_MS;
+}
+
+TEST_F(AntiBot, WhoFightsAfterAPauseIsAskedWhenTheMonsterIsDead) {
+    ASSERT_FALSE(barrada());
+    JS::desloc += 180 * MINUTO_MS;
+    EXPECT_FALSE(barrada("mob:golpes")) << "the first blow";
     em_luta::bateu(conexao(ana));
+    EXPECT_FALSE(barrada("mob:golpes"));
+    servidor->antibot->tick();
+    EXPECT_FALSE(barrada("mob:golpes")) << "however long it takes";
+    em_luta::venceu(conexao(ana));
+    servidor->antibot->tick();
     EXPECT_TRUE(barrada("mob:golpes"));
+    EXPECT_FALSE(ana.ouvir("antibot:desafio").nulo());
 }
 
 TEST_F(AntiBot, WhoDoesNotAnswerIsPutOut) {

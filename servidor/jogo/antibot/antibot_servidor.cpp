@@ -22,7 +22,7 @@ namespace {
 constexpr std::string_view FARM[] = {"coleta:coletar",  "pesca:lancar", "pesca:fisgar", "fazenda:colher",
                                      "fazenda:produto", "bolsa:abrir",  "mob:golpes"};
 constexpr const char* GOLPES = "mob:golpes";
-constexpr double LUTA_MAX_MS = 30 * MINUTO_MS, DE_NOVO_MS = 3000;
+constexpr double DE_NOVO_MS = 3000;
 constexpr int EXPIROU = 4011, ERROS_DE_GENTE = 5;
 // The table on which the numbers lie.
 constexpr double MESA_L = 340, MESA_A = 172, PEDRA = 50, VAO = 6;
@@ -97,6 +97,7 @@ struct AntiBotServidor::Desafio {
 struct AntiBotServidor::Estado {
     std::optional<Desafio> aberto;
     bool celular = false, pausa = false;
+    bool cacou = false;  // since it was due: he is asked when the fight is over
     double visto = 0;  // by the last `tick`
 };
 
@@ -129,10 +130,8 @@ void AntiBotServidor::marcar(const Conexao::Ref& cx) {
     cx->sinais().por("antiBotSrv", dic({{"prox", JS::agora() + minutos * MINUTO_MS}}));
 }
 
-// Somebody who always fights is asked all the same, half an hour after it was due.
-bool AntiBotServidor::em_luta(const Conexao::Ref& cx) const {
-    return JS::agora() < cx->ch["antiBotSrv"]["prox"].real() + LUTA_MAX_MS &&
-           em_luta::lutando(cx, regras().combate_s * 1000);
+bool AntiBotServidor::em_luta(const Conexao::Ref& cx) {
+    return em_luta::lutando(cx, regras().combate_s * 1000);
 }
 
 // --- the question ---
@@ -186,6 +185,13 @@ void AntiBotServidor::gerar(const Conexao::Ref& cx, double ate) {
     e.aberto = std::move(d);
 }
 
+void AntiBotServidor::abrir(const Conexao::Ref& cx) {
+    auto& e = cx->estado<Estado>();
+    gerar(cx, JS::agora() + regras().prazo_s * 1000);
+    e.visto = JS::agora(), e.pausa = e.cacou = false;
+    registrar(cx, "antibot:desafio", e.aberto->tipo());
+}
+
 std::optional<Valor> AntiBotServidor::conferir(const Conexao::Ref& cx, const std::string& tipo) {
     if (!regras().ativo || !cx->pers || !cx->ch.eh_dic() || cx->admin()) return {};
     if (std::ranges::find(FARM, tipo) == std::end(FARM)) return {};
@@ -196,15 +202,12 @@ std::optional<Valor> AntiBotServidor::conferir(const Conexao::Ref& cx, const std
     if (!e.aberto && agora < prox.real()) return {};
 
     const bool golpe = tipo == GOLPES;
+    if (golpe && !e.aberto) return e.cacou = true, std::nullopt;
     if (em_luta(cx)) {  // he must be able to end it
         if (golpe || !e.aberto) return {};
         return recusa("Termine o combate e responda a verificação para continuar.");
     }
-    if (!e.aberto) {
-        gerar(cx, agora + regras().prazo_s * 1000);
-        e.visto = agora, e.pausa = false;
-        registrar(cx, "antibot:desafio", e.aberto->tipo());
-    }
+    if (!e.aberto) abrir(cx);
     const Valor desafio = e.aberto->publico();
     if (!golpe || agora - e.aberto->mandado > DE_NOVO_MS) {
         e.aberto->mandado = agora;
@@ -268,8 +271,14 @@ void AntiBotServidor::tick() {
     const std::vector<Conexao::Ref> todos = s_.presentes.todos();  // some are put out meanwhile
     for (const Conexao::Ref& cx : todos) {
         auto* e = cx->estado_ou_nada<Estado>();
-        if (!e || !e->aberto) continue;
+        if (!e || (!e->aberto && !e->cacou)) continue;
         const bool luta = em_luta(cx);
+        if (!e->aberto) {
+            if (luta) continue;
+            abrir(cx);
+            e->aberto->mandado = agora;
+            s_.rede.avisar(cx, "antibot:desafio", e->aberto->publico());
+        }
         if (luta) e->aberto->ate += agora - e->visto;
         e->visto = agora;
         if (luta != e->pausa) {

@@ -2,7 +2,8 @@
 // with fingers to tap numbers in their order. Until then he gathers, hunts and harvests no more; who does not answer in
 // time is put out.
 //
-// Only lines to paint leave the server (letras_tortas), never what they say. A fight that he is in stops the clock.
+// Only lines to paint leave the server (letras_tortas), never what they say. In a fight nobody is asked,
+// and it stops the clock: who hunts is asked when it is over.
 #pragma once
 
 #include <optional>
@@ -35,7 +36,8 @@ class AntiBotServidor {
     struct Erros;
     void gerar(const Conexao::Ref& cx, double ate);
     void marcar(const Conexao::Ref& cx);  // when he is asked next
-    bool em_luta(const Conexao::Ref& cx) const;
+    void abrir(const Conexao::Ref& cx);
+    static bool em_luta(const Conexao::Ref& cx);
     void registrar(const Conexao::Ref& cx, const char* que, const std::string& detalhe);
 
     Servidor& s_;
