@@ -91,7 +91,7 @@ double RegrasPvp::xp_ref(double nivel) {
     double longe = HUGE_VAL, xp = 0;
     for (const Valor& regiao : dados().obter("regions")["regions"].elementos())
         for (const Valor& m : regiao["monsters"].elementos()) {
-            if (m["category"].vista() == "elite") continue;
+            if (JS::ou(m["category"], "comum") != "comum") continue;
             const double d = std::abs(m["level"].real() - nivel), dele = m["xp"].real();
             if (d > longe || (d == longe && dele >= xp)) continue;
             longe = d, xp = dele;

@@ -213,7 +213,7 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
         if (l.jogou) pagar(tipo, l, como);
         diz += (diz.empty() ? "" : ", ") + (cx ? cx->pers->nome : std::to_string(l.id)) + "=" +
                (l.jogou ? como : "parado");
-        if (!no_campo(tipo, l.id)) continue;
+        if (!cx) continue;
         s_.rede.avisar(cx, "evento:fim",
                        dic({{"tipo", tipo},
                             {"nome", jogo.nome},
@@ -221,7 +221,7 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
                             {"premio", l.jogou ? jogo.premio(como) : dic()},
                             {"pontos", l.pontos},
                             {"placar", guerra(tipo) ? em_valor(fim.placar) : Valor()}}));
-        devolver(cx);
+        if (no_campo(tipo, l.id)) devolver(cx);  // who dropped out and came back stays where he is
     }
     if (guerra(tipo)) diz += frase(" (Vermelho %d × %d Azul)", fim.placar[VERMELHO], fim.placar[AZUL]);
     s_.banco.registrar("evento:fim", {}, {}, frase("%s: %s", jogo.nome, diz));

@@ -10,13 +10,13 @@
 namespace {
 
 // The ten first judges, by what they did until now.
-Valor ranking(Banco& banco, const std::string& por) {
+Valor ranking(Banco& banco, const std::string& por, const std::string& depois) {
     const Valor r = lista();
     for (const Valor& j :
          banco.linhas("SELECT juizNome AS nome, COUNT(*) AS vezes, SUM(subornoAceito) AS subornos, "
                       "SUM(subornoBronze) AS bronze, SUM(1 - subornoAceito) AS honesto FROM julgamentos "
                       "WHERE juizId IS NOT NULL GROUP BY juizId HAVING " +
-                      por + " > 0 ORDER BY " + por + " DESC, vezes DESC, bronze DESC LIMIT 10"))
+                      por + " > 0 ORDER BY " + por + " DESC, " + depois + " DESC LIMIT 10"))
         r.juntar(j);
     return r;
 }
@@ -68,9 +68,9 @@ Valor FilaDeJurados::sair(const Conexao::Ref& cx, const Valor&) {
 }
 
 Valor FilaDeJurados::estatisticas(const Conexao::Ref&, const Valor&) {
-    return feito({{"honestos", ranking(s_.banco, "honesto")},
-                  {"corruptos", ranking(s_.banco, "subornos")},
-                  {"participacao", ranking(s_.banco, "vezes")},
+    return feito({{"honestos", ranking(s_.banco, "honesto", "vezes")},
+                  {"corruptos", ranking(s_.banco, "subornos", "bronze")},
+                  {"participacao", ranking(s_.banco, "vezes", "vezes")},
                   {"total", s_.banco.linha("SELECT COUNT(*) AS n, SUM(subornoAceito) AS s, "
                                            "SUM(subornoBronze) AS b FROM julgamentos")}});
 }

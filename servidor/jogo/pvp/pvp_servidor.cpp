@@ -43,7 +43,7 @@ struct Regras {
 
     void campos(auto&& f) {
         f("distanciaPx", distancia_px), f("lembraGolpeSeg", lembra_s), f("cidadeSeguraTiles", cidade_tiles);
-        f("mapas", mapas), f("zonaMasmorra", zona_masmorra), f("zonaMar", zona_mar);
+        f("mapas", mapas), f.ou("zonaMasmorra", zona_masmorra), f.ou("zonaMar", zona_mar);
     }
 };
 const Regras& regras() { return ajustes<Regras>("servidor", "pvp"); }
