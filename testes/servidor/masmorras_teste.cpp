@@ -8,6 +8,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/masmorras/escuridao_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
@@ -116,6 +117,16 @@ TEST_F(MasmorrasTeste, TheGateOpensWhenNobodyIsLeft) {
         EXPECT_EQ(dito["aberto"].logico(), faltam == 0);
     }
     EXPECT_FALSE(sala->fechada());
+}
+
+TEST_F(MasmorrasTeste, AFightOutlastsTheChangeOfTheCycle) {
+    pos().mapa = "masm:toca";
+    const SalaRef sala = servidor->monstros->sala("masm:toca");
+    JS::desloc += RegrasMasmorras::ciclo_ms();
+    em_luta::bateu(conexao(lia));
+    EXPECT_EQ(servidor->monstros->sala("masm:toca"), sala);
+    em_luta::venceu(conexao(lia));
+    EXPECT_NE(servidor->monstros->sala("masm:toca"), sala) << "who only stands there holds up nothing";
 }
 
 TEST_F(MasmorrasTeste, WhoFallsInADungeonWakesInTheTownNearItsDoor) {

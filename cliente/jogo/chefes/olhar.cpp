@@ -7,6 +7,7 @@
 #include "cliente/jogo/chefes/chefe.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/camera_jogo.h"
+#include "comum/js.h"
 
 namespace {
 
@@ -14,6 +15,7 @@ constexpr double METADE = 0.5, DA_TELA = 0.28, DEVAGAR_S = 0.7;
 constexpr double SOB_OS_QUADROS = 0.05;  // of a phone that stands: its frames are above, and the boss's too
 constexpr double SOBRE_OS_DITOS = 0.22;  // there words are written further down
 constexpr double TESTA = 10;             // between its head and its bar
+constexpr double SINAL = 48;             // so high over its head stands what lucid eyes see
 
 }  // namespace
 
@@ -33,7 +35,8 @@ void Olhar::ao_quadro(double dt) {
     const Vec2 eu = c_.jogo.jogador->posicao, tela = camera.visivel().tamanho(), cabeca = c_.m->cabeca() - eu;
     Vec2 quer = cabeca * METADE, visto = tela * DA_TELA;
     if (tela.y > tela.x) quer.y -= tela.y * SOB_OS_QUADROS, visto.y = tela.y * SOBRE_OS_DITOS;
-    quer.y = std::min(quer.y, cabeca.y + tela.y / 2 - c_.barra / camera.zoom - TESTA);
+    const double acima = TESTA + (JS::v(c_.def["visaoLucida"]) ? SINAL : 0);
+    quer.y = std::min(quer.y, cabeca.y + tela.y / 2 - c_.barra / camera.zoom - acima);
     quer = {std::clamp(quer.x, -visto.x, visto.x), std::clamp(quer.y, -visto.y, visto.y)};
     passo_ += (quer - passo_) * (1 - std::exp(-dt / DEVAGAR_S));
     posicao = eu + passo_;

@@ -187,9 +187,10 @@ void PainelRegiao::por_guerra(bool ha) {
 
 // --- where the hero is ---
 
-void PainelRegiao::nomear(std::string nome, std::string niveis) {
+void PainelRegiao::nomear(std::string nome, std::string niveis, const Valor& zona) {
     nome_->por_texto(std::move(nome));
     niveis_->por_texto(std::move(niveis));
+    niveis_->por_cor(cor_da_zona(zona, APAGADO));
 }
 
 Valor PainelRegiao::subzona(double tx, double ty, std::string_view regiao) {
@@ -233,9 +234,8 @@ void PainelRegiao::mostrar_regiao(const Valor& r) {
     const Valor& faixa = r["faixaMonstros"];
     const std::string niveis = faixa.eh_lista() ? frase("Lv %s–%s", faixa[0], faixa[1])
                                                 : frase("Lv %s–%s", r["levelMin"], r["levelMax"]);
-    nomear(JS::ou(r["name"], SEM_NOME), niveis);
     const Valor zona = zona_de(r);
-    niveis_->por_cor(cor_da_zona(zona, APAGADO));
+    nomear(JS::ou(r["name"], SEM_NOME), niveis, zona);
     pvp_rotulo(r);
     // Even its weakest may be too strong for him.
     const Valor perigo =

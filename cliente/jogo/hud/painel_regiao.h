@@ -32,7 +32,7 @@ class PainelRegiao : public Controle {
 
     // Takes over the place where the hero stands now.
     void regiao();
-    void nomear(std::string nome, std::string niveis);
+    void nomear(std::string nome, std::string niveis, const Valor& zona);
     void esquecer() { regiao_id_ = "-"; }
 
     // The server's word about attacking here: {verde, zona, entrou}.

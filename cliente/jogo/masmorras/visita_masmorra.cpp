@@ -135,9 +135,9 @@ void VisitaMasmorra::mostrar_nome() const {
     const auto [de, ate] =
         niveis(def, dados().obter("bosses")["chefes"][def["chefe"].vista()]["nivel"].real(1));
     const std::string faixa = frase("Lv %s–%s", Valor(de), Valor(ate));
-    hud->regiao->nomear(def["nome"].texto(), faixa);
     // Whatever the land above it is.
     std::string zona = JS::ou(dados().obter("servidor")["pvp"]["zonaMasmorra"], "vermelha");
+    hud->regiao->nomear(def["nome"].texto(), faixa, zona);
     zona[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(zona[0])));
     hud->avisos->manchete.dizer_lugar(def["nome"].texto(),
                                       frase("%s • Zona %s • %s", def["continente"], zona, faixa));

@@ -156,14 +156,18 @@ std::string SaqueDeChefe::raridade(const Valor& pesos) {
     return std::string(pesos.itens()[0].chave());
 }
 
-// One piece of gear of that level, or of the highest below it that has any.
+// One piece of gear of that level, or of the highest below it that has any: that one may be for fights between players.
 void SaqueDeChefe::por_peca(const Valor& itens, double ate, bool so_esse, const Valor& pesos,
                             const char* de) {
     const Valor fora = masmorras()["geral"]["saqueChefe"]["semTipos"];
     for (double nivel = ate; nivel >= 1; --nivel) {
-        const auto ids = RegrasItens::equips_do_nivel(nivel, fora);
+        auto ids = RegrasItens::equips_do_nivel(nivel, fora);
         if (ids.empty() && !so_esse) continue;
         if (ids.empty()) return;
+        if (!so_esse)
+            for (size_t i = 0, n = ids.size(); i < n; ++i)
+                for (const std::string& gemeo : RegrasItens::equivalentes(ids[i]))
+                    if (gemeo != ids[i]) ids.push_back(gemeo);
         const Valor it = item(ids[s_.acaso.qual(ids.size())], 1, de);
         it.por("meta", dic({{"rarity", raridade(pesos)}}));
         itens.juntar(it);
@@ -218,8 +222,10 @@ SaqueDeChefe::Monte SaqueDeChefe::repartir(const LutaDeChefe& l, const Onde& ond
     }
     if (todos.empty()) return m;
     const double nivel = std::min(maior, bosses()["chefes"][l.chefe]["nivel"].real(1));
-    const Valor monte = sortear(l, onde, {}, nivel);
-    for (const Valor& it : monte["itens"].elementos()) {
+    const Valor monte = sortear(l, onde, {}, nivel, false)["itens"], da_sala = masmorras()["geral"]["saqueChefe"];
+    // Which piece the dungeon gives shows when it is known who gets it.
+    if (da_sala.eh_dic() && s_.acaso() < da_sala["chance"].real(1)) monte.juntar(item("", 1, "masmorra"));
+    for (Valor it : monte.elementos()) {
         const double precisa =
             equipamento(it["id"].vista()) ? RegrasItens::def(it["id"].vista())["level"].real(1) : 0;
         struct Lance {
@@ -230,9 +236,9 @@ SaqueDeChefe::Monte SaqueDeChefe::repartir(const LutaDeChefe& l, const Onde& ond
         for (const Jogador& j : todos)
             if (j.nivel >= precisa) lances.push_back({&j, s_.acaso.inteiro(1, LADOS)});
         const Valor linha = dic({{"id", it["id"]}, {"q", it["q"]}, {"rol", lista()}});
-        m.registro.juntar(linha);
         if (lances.empty()) {
             linha.por("sem", true);
+            m.registro.juntar(linha);
             continue;
         }
         // Those who threw the highest throw again.
@@ -249,6 +255,14 @@ SaqueDeChefe::Monte SaqueDeChefe::repartir(const LutaDeChefe& l, const Onde& ond
         const Jogador* venceu = melhores.front()->quem;
         std::ranges::stable_sort(lances, std::greater(),
                                  [&](const Lance& x) { return x.quem == venceu ? LADOS + 1 : x.v; });
+        if (it["id"].vista().empty()) {
+            const Valor peca = lista();
+            por_peca(peca, std::min(venceu->nivel, bosses()["chefes"][l.chefe]["nivel"].real(1)), false,
+                     da_sala["raridade"], "masmorra");
+            if (peca.vazio()) continue;
+            it = peca[0], linha.por("id", it["id"]);
+        }
+        m.registro.juntar(linha);
         for (const Lance& x : lances) linha["rol"].juntar(dic({{"nome", x.quem->nome}, {"v", x.v}}));
         linha.por("rar", it["meta"]["rarity"]), linha.por("venc", venceu->nome);
         m.de.try_emplace(venceu->id, lista()).first->second.juntar(it);

@@ -14,6 +14,7 @@
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
@@ -126,7 +127,7 @@ std::vector<RegrasEsc::Luz> EscuridaoServidor::luzes(const SalaDeMasmorra& sala,
     if (const Valor& f = sala.def["escuridao"]["fogueira"]; f.eh_dic())
         r.push_back({sala.ox + f["x"].real(), sala.oy + f["y"].real(), f["raio"].real()});
     for (const Conexao::Ref& cx : s_.mundo->em_volta(MAPA, x, y, LONGE)) {
-        if (s_.monstros->ignora(cx)) continue;
+        if (s_.vida->morto(cx)) continue;  // who is unseen shines all the same
         const auto& pos = *cx->estado<Presenca>().pos;
         r.push_back(
             {pos.x, pos.y - ACIMA_DOS_PES,

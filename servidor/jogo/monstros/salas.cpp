@@ -9,15 +9,17 @@
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
+#include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
 
 namespace {
 
-constexpr double NIVEL_DE_MISSAO = 40, REAPARECE_S = 45;
+constexpr double NIVEL_DE_MISSAO = 40, REAPARECE_S = 45, LUTA_MS = 15000;
 
 }  // namespace
 
@@ -29,10 +31,15 @@ SalaRef SalasDeMonstros::sala(const std::string& mapa, bool criar) {
     if (!def.eh_dic()) return nullptr;
     const int64_t agora_e = missao || JS::v(def["escuridao"]["sempreAberta"]) ? 0 : RegrasMasmorras::ciclo();
     const auto ja = salas_.find(mapa);
-    if (ja != salas_.end() && ja->second->ciclo == agora_e) return ja->second;
+    if (ja != salas_.end() && (ja->second->ciclo == agora_e || lutam(mapa))) return ja->second;
     if (!criar) return nullptr;
     if (ja != salas_.end()) m_.apagar_de(mapa);
     return salas_[mapa] = montar(mapa, id, def, agora_e, missao ? missao->cfg : Valor());
+}
+
+bool SalasDeMonstros::lutam(const std::string& mapa) const {
+    return std::ranges::any_of(s_.mundo->todos_em(mapa),
+                               [](const Conexao::Ref& cx) { return em_luta::lutando(cx, LUTA_MS); });
 }
 
 SalaRef SalasDeMonstros::montar(const std::string& mapa, const std::string& id, const Valor& def,
@@ -92,7 +99,7 @@ void SalasDeMonstros::tick(double agora) {
     std::erase_if(salas_, [&](const auto& par) {
         const SalaDeMasmorra& s = *par.second;
         const bool velha = !s.missao && !JS::v(s.def["escuridao"]["sempreAberta"]) && s.ciclo != este;
-        if (!velha && agora - s.visto <= vazia) return false;
+        if ((!velha || lutam(par.first)) && agora - s.visto <= vazia) return false;
         m_.apagar_de(par.first);
         return true;
     });

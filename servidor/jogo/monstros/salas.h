@@ -27,7 +27,8 @@ class SalasDeMonstros {
   public:
     SalasDeMonstros(Servidor& s, MonstrosServidor& m) : s_(s), m_(m) {}
 
-    // Built when needed; without `criar` null when none stands. A rebuilt room is another object.
+    // Built when needed, and anew with each opening, but not while somebody in it fights; without `criar` null when
+    // none stands. A rebuilt room is another object.
     SalaRef sala(const std::string& mapa, bool criar = true);
     bool andavel(const SalaDeMasmorra& s, double px, double py) const;
     void tick(double agora);
@@ -38,6 +39,7 @@ class SalasDeMonstros {
   private:
     SalaRef montar(const std::string& mapa, const std::string& id, const Valor& def, int64_t ciclo,
                    const Valor& missao);
+    bool lutam(const std::string& mapa) const;
     int vivos(const SalaDeMasmorra& s) const;
     Valor portao(const SalaDeMasmorra& s) const;
 
