@@ -78,7 +78,7 @@ Ficha& coisa(No& em, JanelasHud& janelas, const Valor& a, bool escolhida = false
     const std::string id = a["itemId"].texto();
     auto& f = ficha(em, escolhida, std::move(ao_escolher));
     auto& s = slot_com_cartao(f.figura, janelas, dic({{"id", id}, {"qty", 1}, {"meta", a["meta"]}}));
-    if (!JS::v(a["meta"]["mel"])) s.canto.clear();
+    s.canto.clear();  // its level lies there, and "+9" is part of the name
     if (const double nivel = RegrasItens::def(id)["level"].real(); nivel > 0)
         s.rodape = frase("NV.%s", nivel);
     rot(f.texto, nome_do_item(id, a["meta"]), 14, RAR_NOME(raridade_de(id, a["meta"])), 800).quebrar();
