@@ -10,6 +10,7 @@
 #include "motor/arquivos/assinatura.h"
 #include "motor/arquivos/resumo.h"
 #include "motor/arquivos/tar.h"
+#include "motor/rede/http.h"
 #include "motor/valores/json.h"
 
 namespace {
@@ -69,9 +70,9 @@ std::string lancar(const Lancamento& l) {
                       entrega = l.saida + "/atualizacao/" + PLATAFORMA + "/";
     if (chave_publica_de(l.chave).empty()) return "that is no private key";
     // With any other address the installed games would find no server, and so never ask for a better release.
-    if (!l.servidor.starts_with("wss://") && !l.servidor.starts_with("ws://"))
+    if (!ler_endereco(l.servidor, "ws"))
         return "\"" + l.servidor +
-               "\" is no server's address: it begins with wss://, or with ws:// where no TLS is";
+               "\" is no server's address: one is like wss://play.example.org, or ws:// where no TLS is";
     const Valor config = configurar(l);
     if (!config.eh_dic()) return "no game package in " + l.pacote;
     if (fs::exists(jogo) && !fs::exists(pacote + "/" + MARCA)) return jogo + " holds something else";

@@ -226,13 +226,14 @@ INSTANTIATE_TEST_SUITE_P(, AtualizacaoDe, testing::ValuesIn(CASOS),
                          [](const auto& caso) { return std::string(caso.param.nome); });
 
 TEST_F(Atualizacao, AnAddressThatFindsNoServerIsRefused) {
-    for (const char* endereco : {"play.example.org", "https://play.example.org", ""})
+    for (const char* endereco :
+         {"play.example.org", "https://play.example.org", "wss://", "wss://play.example.org ", ""})
         EXPECT_THAT(lancar({.pacote = oficina,
                             .programa = programa,
                             .saida = pasta + "/errada",
                             .chave = chave,
                             .servidor = endereco}),
-                    HasSubstr("begins with wss://"));
+                    HasSubstr("no server's address"));
     EXPECT_FALSE(fs::exists(pasta + "/errada"));
 }
 
