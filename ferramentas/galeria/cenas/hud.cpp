@@ -51,7 +51,7 @@ void cena_hud(No& raiz) {
     raiz.criar<Gramado>();
     auto& jogo = raiz.criar<Jogo>();
     auto& hud = jogo.criar<Hud>(jogo);
-    hud.regiao->nomear("Vale das Brumas", "Lv 18–26");
+    hud.regiao->nomear("Vale das Brumas", "Lv 18–26", "verde");
     falar(*hud.chat);
     hud.toast_mostrar("Vale das Brumas", "Zavivu • Zona Verde • Lv 18–26");
 }
