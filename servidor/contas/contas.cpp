@@ -259,6 +259,8 @@ Tarefa<Valor> Contas::entrar(Conexao::Ref cx, Valor m) {
         banco_.registrar("conta:senha-convertida", id, cx->ip);
     }
     if (!JS::v(conta["admin"]) && convidado_a_admin(email, m["codigo"])) {
+        // Who once played with this account on another machine does not become one by it.
+        banco_.executar("DELETE FROM sessoes WHERE contaId = ?", {id});
         banco_.executar("UPDATE contas SET admin = 1 WHERE id = ?", {id});
         banco_.registrar("conta:virou-admin", id, cx->ip, email);
         codigos_.erase(email);

@@ -180,7 +180,8 @@ TEST_F(ContasTeste, AnAddressThatAPlayerHadFirstStaysAPlayersWithoutTheCode) {
     abrir();
     Visita j;
     ASSERT_TRUE(j.entrar(servidor->porta()));
-    ASSERT_TRUE(j.pedir("conta:criar", cadastro("dona@orvanth.test"))["ok"].logico());
+    const Valor lembrada = j.pedir("conta:criar", cadastro("dona@orvanth.test"))["token"];
+    ASSERT_FALSE(lembrada.nulo());
     dados().obter("servidor").por("admins", lista({"dona@orvanth.test"}));
     const auto convite = servidor->contas->convites().at("dona@orvanth.test");
     EXPECT_FALSE(convite.criada.nulo());
@@ -192,6 +193,8 @@ TEST_F(ContasTeste, AnAddressThatAPlayerHadFirstStaysAPlayersWithoutTheCode) {
     EXPECT_FALSE(vira_admin({}));
     EXPECT_FALSE(vira_admin("palpite"));
     EXPECT_TRUE(vira_admin(convite.codigo));
+    EXPECT_NE(erro(j.pedir("sessao", dic({{"token", lembrada}}))), "")
+        << "a login from before, on any machine";
     EXPECT_EQ(registros("conta:virou-admin"), 1);
     EXPECT_TRUE(servidor->contas->convites().empty());
 }
