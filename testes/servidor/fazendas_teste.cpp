@@ -143,18 +143,49 @@ TEST_F(FazendasTeste, TaxIsPaidWhenDueOrTheLandIsLost) {
 }
 
 TEST_F(FazendasTeste, TrainingGroundGoesBackWhenTheCourseIsDone) {
-    tabela("farm_areas", R"({"areas": [{"id": "T", "x": 90, "y": 90, "w": 44, "h": 32,
+    tabela("farm_areas", R"({"areas": [{"id": "T", "x": 90, "y": 90, "w": 100, "h": 60,
         "treino": {"cadeias": [["z05", "z06"]]}}]})");
     ASSERT_NO_FATAL_FAILURE(chegar());
-    const std::string dela = fundar(lia, 100, 100), dele = fundar(bia, 114, 100);
+    const std::string dela = fundar(lia, 100, 100), dele = fundar(bia, 114, 100), comprada = fundar(lia, 128, 100);
+    const Valor paga = fazendas().fazenda(comprada).clonar();
+    paga.por("viaLeilao", true);
+    ASSERT_TRUE(fazendas().salvar(paga));
     const Valor treino = dic({{"id", dela}, {"treino", true}});
     EXPECT_EQ(erro(lia.pedir("fazenda:remover", treino)),
               "Esta fazenda não é de treino (ou a última missão da fazenda ainda não foi entregue).");
-    servidor->mex->mexer(lia.id, [](const Valor& ch) { ch["missoesSrv"].dic_em("pagas").por("z06", 1); });
-    dias(7.1);
+    mudar(lia, [](const Valor& ch) { ch["missoesSrv"].dic_em("pagas").por("z06", 1); });
+    dias(6.5);
+    EXPECT_FALSE(fazendas().fazenda(dela).nulo()) << "there is room for others";
+    dias(0.6);
     EXPECT_TRUE(fazendas().fazenda(dela).nulo());
     EXPECT_EQ(RegrasItens::contar(conexao(lia)->ch["inventory"], "ITM_PACOTE_v01"), 1);
+    EXPECT_EQ(linha("SELECT COUNT(*) AS n FROM registros WHERE tipo = 'fazenda:treino'")["n"], Valor(1));
     EXPECT_FALSE(fazendas().fazenda(dele).nulo()) << "she is still learning, and has a week of grace";
+    EXPECT_FALSE(fazendas().fazenda(comprada).nulo()) << "it cost her money";
+}
+
+// Twelve have room there, and ten places are to be free.
+TEST_F(FazendasTeste, NewcomersFindRoomOnTrainingGround) {
+    tabela("farm_areas", R"({"areas": [{"id": "T", "x": 90, "y": 90, "w": 44, "h": 32,
+        "treino": {"cadeias": [["z05", "z06"]]}}]})");
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string dela = fundar(lia, 91, 91), dele = fundar(bia, 101, 91);
+    mudar(lia, [](const Valor& ch) { ch["missoesSrv"].dic_em("pagas").por("z06", 1); });
+    horas(0.5);
+    EXPECT_FALSE(fazendas().fazenda(dela).nulo());
+    fundar(lia, 111, 91);
+    horas(0.5);
+    EXPECT_EQ(fazendas().minhas(lia.id).size(), 1U) << "she has finished, and one place was wanted";
+    EXPECT_FALSE(fazendas().fazenda(dele).nulo());
+
+    mudar(lia, [](const Valor& ch) { ch["missoesSrv"]["pagas"].tirar("z06"); });
+    fundar(lia, 121, 91);
+    horas(0.5);
+    EXPECT_FALSE(fazendas().fazenda(dele).nulo()) << "both are in the middle of it";
+    bia.rede.desconectar();
+    dias(2.1);
+    EXPECT_TRUE(fazendas().fazenda(dele).nulo());
+    EXPECT_EQ(linha("SELECT deNome FROM correio WHERE paraId = ?", {bia.id})["deNome"].vista(), "Mestre de Obras");
 }
 
 TEST_F(FazendasTeste, AtAnAuctionNobodyLosesMoneyButForLand) {
@@ -215,8 +246,10 @@ TEST_F(FazendasTeste, AGuildsLandFollowsItsLeaderAndEndsWithIt) {
     f.por("guildId", 7);
     ASSERT_TRUE(fazendas().salvar(f));
     EXPECT_TRUE(fazendas().guilda_tem_terra(7));
-    EXPECT_TRUE(bia.pedir("fazenda:porteira", dic({{"id", id}, {"lado", "esq"}}))["ok"].logico())
-        << "as a member";
+    EXPECT_EQ(erro(bia.pedir("fazenda:porteira", dic({{"id", id}, {"lado", "esq"}}))),
+              "Sem autorização nesta fazenda.")
+        << "a member works there, and leaves the land as it is";
+    EXPECT_TRUE(fazendas().pode_trabalhar(bia.id, fazendas().fazenda(id)));
     EXPECT_EQ(erro(lia.pedir("fazenda:leiloar", dic({{"id", id}, {"minimo", 100}, {"horas", 24}}))),
               "A fazenda da guilda não vai a leilão.");
 

@@ -241,7 +241,7 @@ void AnimaisCliente::marcar(Bicho& b) const {
     b.letreiro->posicao = b.pos - Vec2(0, altura + 4);
     b.letreiro->visivel =
         regra["ligado"].logico(true) && !da &&
-        b.pos.distancia(jogo_.jogador->posicao) <= JS::nz(regra["raioTiles"], 12).real() * TILE / 3;
+        (b.com_fome() || b.pos.distancia(jogo_.jogador->posicao) <= JS::nz(regra["raioTiles"], 12).real() * TILE);
     if (!b.letreiro->visivel) return;
     const double agora = JS::agora();
     const bool cresce = JS::v(tipo["growsInto"]);
@@ -384,7 +384,7 @@ Tarefa<void> AnimaisCliente::alimentar(std::string qual) {
     const Valor r = co_await pedir(qual, "fazenda:alimentar", d);
     if (r.nulo()) co_return;
     if (b = achar(qual); b) {
-        b->dados.por("food", r["food"]), b->dados.por("t", JS::agora());
+        b->dados.por("food", r["food"]), b->dados.por("t", r["t"]);
         if (JS::v(b->tipo()["growsInto"]) && !JS::v(b->dados["growT"])) b->dados.por("growT", JS::agora());
         TextoFlutuante::mostrar(*jogo_.cena().nomes, b->pos - Vec2(0, 40), "❤", AMOR);
     }

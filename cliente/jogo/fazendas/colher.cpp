@@ -102,9 +102,9 @@ void Lavoura::colheu(const Lote& l, Quina c, const Valor& r) {
                   sementes > 0 ? frase(" + %d semente%s de volta", sementes, sementes > 1 ? "s" : "") : "",
                   corte ? "" : " Para plantar de novo, use outra semente."));
     }
-    // Stubble tells for a while what stood there.
+    // Stubble tells what stood there.
     const bool resto = r["planta"].nulo() && !l.publico() && JS::v(cultura["resto"]);
-    l.por(c, resto ? dic({{"resto", r["crop"]}, {"t0", JS::agora()}}) : r["planta"].clonar());
+    l.por(c, resto ? dic({{"resto", r["crop"]}}) : r["planta"].clonar());
     mudou(l.id());
 }
 

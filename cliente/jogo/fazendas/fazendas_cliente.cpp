@@ -8,6 +8,7 @@
 #include "cliente/jogo/fazendas/cercas.h"
 #include "cliente/jogo/fazendas/desenho.h"
 #include "cliente/jogo/fazendas/lavoura.h"
+#include "cliente/jogo/fazendas/lote.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
@@ -120,11 +121,14 @@ Valor FazendasCliente::tipo(const Valor& h) {
 bool FazendasCliente::minha(const Valor& h) const { return h["ownerId"].vista() == jogo_.jid; }
 
 bool FazendasCliente::pode(const Valor& h) const {
+    const Valor& guilda = estado().character["guild"]["id"];
+    return pode_mudar(h) || (!h["guildId"].nulo() && guilda.vista() == "g" + JS::texto(h["guildId"]));
+}
+
+bool FazendasCliente::pode_mudar(const Valor& h) const {
     if (minha(h)) return true;
-    const Valor& ch = estado().character;
-    if (!h["guildId"].nulo() && ch["guild"]["id"].vista() == "g" + JS::texto(h["guildId"])) return true;
     if (h["auth"].vazio()) return false;
-    const std::string eu = texto::minusculo(ch["name"].vista());
+    const std::string eu = texto::minusculo(estado().character["name"].vista());
     return std::ranges::any_of(h["auth"].elementos(),
                                [&](const Valor& nick) { return texto::minusculo(nick.vista()) == eu; });
 }
@@ -214,7 +218,7 @@ bool FazendasCliente::aplicar(const Valor& cells, const Valor& novas) {
         const Valor c = cells[onde];
         if (c.tem("parte"))
             cells.tirar(onde);
-        else if (!novas.tem(onde) && c["t0"].real() < JS::agora() - RECEM_PLANTADA_MS)
+        else if (!novas.tem(onde) && !c.tem("resto") && c["t0"].real() < JS::agora() - RECEM_PLANTADA_MS)
             cells.tirar(onde), mudou = true;
     }
     for (const auto& [onde, planta] : novas.itens()) {
@@ -224,6 +228,7 @@ bool FazendasCliente::aplicar(const Valor& cells, const Valor& novas) {
         c.por("ready", JS::v(c["readyAt"]) && !JS::v(c["raio"]));
         c.por("late", JS::v(c["late"]));
         if (cells[onde] == c) continue;
+        Lote::limpar_restos(cells, Quina::ler(onde).value_or(Quina()), c);
         cells.por(onde, c), mudou = true;
     }
     for (const std::string& onde : cells.chaves()) {

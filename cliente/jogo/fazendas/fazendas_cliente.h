@@ -40,7 +40,8 @@ class FazendasCliente : public No {
     static Valor tipo(const Valor& h);                // its kind, of the table `farm.plots`
     static std::string nome_da_area(const Valor& h);  // the land for farms on which it lies; or ""
     bool minha(const Valor& h) const;
-    bool pode(const Valor& h) const;  // owner, friend, guild
+    bool pode_mudar(const Valor& h) const;  // pens, gate: owner, friend
+    bool pode(const Valor& h) const;        // … and guild: they work there
     std::optional<Vec2> espantalho_pos(const Valor& h) const;
     Valor espantalho_perto(double tiles = 1.7) const;
     struct Acao {

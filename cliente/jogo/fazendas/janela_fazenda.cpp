@@ -17,9 +17,11 @@
 #include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/listas.h"
+#include "comum/ponto.h"
 #include "comum/regras/fazendas/convidado.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/fazendas/regras_lavoura.h"
+#include "comum/regras/obras/regras_obras.h"
 #include "comum/texto.h"
 
 using namespace kit;
@@ -346,11 +348,13 @@ void topo(Coluna& corpo, const Aqui& a) {
     c.crescer();
     auto& nome = c.criar<Fluxo>(10, 2);
     rot(nome, a.nome(), 19, TITULO, 900);
+    const bool da_guilda = a.jogo().fazendas->pode(a.h);
     selo(nome,
          a.minha  ? "Você é o dono"
          : a.pode ? "Você está autorizado"
-                  : "Você não tem autorização",
-         a.pode ? "#3f6a24" : PERIGO);
+         : da_guilda ? "Da sua guilda: plante e colha"
+                     : "Você não tem autorização",
+         a.pode || da_guilda ? "#3f6a24" : PERIGO);
     const std::string area = FazendasCliente::nome_da_area(a.h);
     const Valor& guilda = estado().character["guild"];
     const std::string dela = "g" + JS::texto(a.h["guildId"]);
@@ -371,6 +375,20 @@ void topo(Coluna& corpo, const Aqui& a) {
     cifra(n, std::to_string(plantados(a.h, true)), "prontos para colher", BOM);
     if (animais) cifra(n, std::to_string(animais), "animais");
     cifra(n, frase("%s/%s", estado().character["agua"].real(cabe), cabe), "regador", CIANO);
+}
+
+// On loan: it has to be known before it is gone.
+void emprestado(Coluna& corpo, const Aqui& a) {
+    const Vec2 meio = ret_de(a.h).meio();
+    if (!a.minha || a.h["viaLeilao"].logico() ||
+        RegrasObras::area_em(static_cast<int>(meio.x), static_cast<int>(meio.y))["treino"].nulo())
+        return;
+    rot(corpo,
+        frase("Terreno de treino, emprestado: depois das missões da fazenda ele volta quando a taxa vencer (%s), ou "
+              "antes, se faltar lugar para quem começa. Escritura, animais, sementes e materiais voltam para você.",
+              duracao::curta(std::max(0.0, a.h["taxaVence"].real() - JS::agora()))),
+        13, OURO, 700)
+        .quebrar();
 }
 
 void pe(const Aqui& a) {
@@ -408,9 +426,10 @@ void win_fazenda(JanelasHud& janelas, Coluna& corpo) {
                  .tipo = FazendasCliente::tipo(h),
                  .farm = dados().obter("farm"),
                  .minha = todas.minha(h),
-                 .pode = todas.pode(h)};
+                 .pode = todas.pode_mudar(h)};
     janelas.aberta(JANELA)->por_largura(740);
     topo(corpo, a);
+    emprestado(corpo, a);
     abas(corpo,
          {{"terreno", "Terreno"},
           {"gente", frase("Quem pode mexer (%d)", h["auth"].tamanho())},

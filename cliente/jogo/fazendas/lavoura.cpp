@@ -220,7 +220,7 @@ std::optional<Lavoura::Acao> Lavoura::do_canteiro(Quina tile, bool vizinho) cons
     if (vizinho) return {};
     if (arrancar_ == l.id() + p->canto.chave() && JS::agora() < arrancar_ate_)
         return acao("arrancar", frase("Confirmar: arrancar %s — perde a semente e não colhe nada", nome));
-    return acao("arrancar", frase("%s crescendo — arrancar perde a semente", cultura["name"]));
+    return acao("arrancar", frase("%s crescendo — arrancar perde a semente ({aperte|toque} 2×)", cultura["name"]));
 }
 
 std::optional<Lavoura::Acao> Lavoura::acao() const {

@@ -31,6 +31,16 @@ std::optional<Lote::Planta> Lote::planta(Quina c) const {
     return Planta{c, casa, cultura, RegrasLavoura::lado(cultura)};
 }
 
+void Lote::limpar_restos(const Valor& cells, Quina c, const Valor& planta) {
+    const auto lado = [](const Valor& cultura) { return RegrasLavoura::lado(RegrasLavoura::cultura(cultura.vista())); };
+    const int n = lado(planta["crop"]);
+    for (const std::string& k : cells.chaves())
+        if (const auto r = cells[k].tem("resto") ? Quina::ler(k) : std::nullopt) {
+            const int m = lado(cells[k]["resto"]);
+            if (r->i < c.i + n && c.i < r->i + m && r->j < c.j + n && c.j < r->j + m) cells.tirar(k);
+        }
+}
+
 void Lote::por(Quina c, const Valor& planta) const {
     const std::string chave = c.chave();
     const auto cada_parte = [&](int lado, auto f) {
@@ -43,6 +53,7 @@ void Lote::por(Quina c, const Valor& planta) const {
             if (cells[k]["parte"].vista() == chave) cells.tirar(k);
         });
     if (planta.nulo()) return void(cells.tirar(chave));
+    if (planta.tem("crop")) limpar_restos(cells, c, planta);
     cells.por(chave, planta);
     const Valor cultura = RegrasLavoura::cultura(planta["crop"].vista());
     if (cultura.eh_dic())

@@ -35,4 +35,6 @@ struct Lote {
     std::optional<Planta> planta(Quina c) const;
     // What stands under that corner now. Null: nothing.
     void por(Quina c, const Valor& planta) const;
+    // Stubble stays until something grows over it.
+    static void limpar_restos(const Valor& cells, Quina c, const Valor& planta);
 };

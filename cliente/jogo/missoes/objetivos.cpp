@@ -14,6 +14,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
@@ -27,6 +28,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "comum/regras/missoes/regras_missoes.h"
+#include "comum/regras/obras/regras_obras.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "comum/tabelas.h"
 #include "comum/texto.h"
@@ -68,15 +70,6 @@ std::optional<Destino> veiculo_parado(std::string_view qual) {
     if (!parado["x"].eh_numero() || parado["vid"].vista() != qual) return {};
     const std::string nome = JS::ou(tabelas::veiculo(qual)["name"], "veículo");
     return Destino{ponto_de(parado), (texto::feminino(nome) ? "Sua " : "Seu ") + nome};
-}
-
-std::optional<Destino> terreno_de_treino(std::string_view missao) {
-    const Valor areas = dados().obter("farm_areas")["areas"];
-    for (const Valor& a : areas.elementos())
-        for (const Valor& cadeia : a["treino"]["cadeias"].elementos())
-            if (JS::texto(cadeia).find(missao) != std::string::npos)
-                return Destino{ret_de(a).meio() * TILE, "Terreno de treino"};
-    return {};
 }
 
 std::string quem_recebe(const Valor& q) { return JS::ou(q["npcFim"], q["npc"]).texto(); }
@@ -134,7 +127,7 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
         return barco ? Talvez({*barco, "Seu barco"}) : Talvez();
     }
     if (tipo == "montaria") return veiculo_parado(alvo);
-    if (tipo == "terreno") return terreno_de_treino(q["id"].vista());
+    if (tipo == "terreno") return terreno(q["id"].vista(), alvo);
     if (tipo == "cercado" || tipo == "animal" || tipo == "abater" || tipo == "fazenda" ||
         (tipo == "ter" && alvo == "ITM_ESTERCO_v01")) {
         const auto m = jogo_.fazendas->onde(tipo);
@@ -149,6 +142,30 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
         if (t == "coletar") return coleta(outro["alvo"].vista());
         if (t == "matar" || t == "esfolar")
             return cacada.monstro(JS::ou(outro["onde"]["monstro"], outro["alvo"]).vista());
+    }
+    return {};
+}
+
+// To his own work, else to the nearest ground with room: first that on which this quest teaches.
+std::optional<Destino> Objetivos::terreno(std::string_view missao, std::string_view lote) const {
+    for (const Valor& o : ficha()["obras"].elementos())
+        if (o["plot"].vista() == lote) return Destino{RegrasObras::centro(o), "Sua construção"};
+    const int lado = static_cast<int>(dados().obter("farm")["plots"][lote]["size"].real());
+    const std::vector<Ret> ocupados = jogo_.obras->ocupados();
+    for (const bool treino : {true, false}) {
+        std::vector<std::pair<double, Valor>> areas;
+        const Valor todas = Lugares::areas();
+        for (const Valor& a : todas.elementos()) {
+            const Valor cadeias = a["treino"]["cadeias"];
+            const bool dela = std::ranges::any_of(
+                cadeias.elementos(), [&](const Valor& cadeia) { return contem(cadeia, missao); });
+            if (treino ? dela : cadeias.vazio() && !JS::v(a["guilda"]))
+                areas.emplace_back((ret_de(a).meio() * TILE).distancia(jogo_.no_mundo()), a);
+        }
+        std::ranges::sort(areas, {}, [](const auto& a) { return a.first; });
+        for (const auto& [longe, a] : areas)
+            if (RegrasObras::vagas(a, lado, ocupados) > 0)
+                return Destino{ret_de(a).meio() * TILE, treino ? "Terreno de treino" : a["name"].texto()};
     }
     return {};
 }

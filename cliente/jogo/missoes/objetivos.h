@@ -29,6 +29,7 @@ class Objetivos {
     static std::string chave(const Valor& missao);
 
     std::optional<Destino> pacote() const;  // where the package that he carries has to go
+    std::optional<Destino> navio() const;   // his ship, else the nearest harbour
     static std::optional<Destino> pessoa(std::string_view npc);  // who gives quests
     static std::optional<Destino> pessoa_rastreada();
 
@@ -37,6 +38,7 @@ class Objetivos {
 
   private:
     using Talvez = std::optional<Destino>;
+    Talvez terreno(std::string_view missao, std::string_view lote) const;
     Talvez do_tipo(const Valor& missao, const Valor& objetivo, double fez);
     Talvez de_onde(const Valor& objetivo);
     // A package is not delivered where it came from, unless the quest says so.
@@ -44,7 +46,6 @@ class Objetivos {
     Talvez coleta(std::string_view tipo, std::string_view recurso = {});
     Talvez pesca(const Valor& objetivo) const;
     Talvez material(const Valor& objetivo, double feitos);
-    Talvez navio() const;
     Talvez masmorra_de(std::string_view chefe) const;
     Talvez mar(std::string_view id) const;
     static Talvez regiao(std::string_view id);

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr double PRANCHA = 30, ABAIXO = 6, ACIMA = 8, NOME = 0.55, SOBRE_A_CERCA = 48;
+constexpr double PRANCHA = 30, ABAIXO = 6, ACIMA = 8, NOME = 0.55;
 constexpr int PILHAS[] = {1, 2, 4};
 
 Textura peca(const char* qual) { return textura(frase("assets/obras/%s.png", qual)); }
@@ -76,7 +76,7 @@ Canteiro::Canteiro(Jogo& jogo, const Valor& obra) {
         const double n = obra["size"].real(), lado = n * TILE;
         for (const Peca& p : cerca({lado, lado}, std::max(2.0, std::round(n / 8)) * TILE, fase))
             por(p.textura, onde * TILE + p.pe, {0.5, p.de_pe ? 0.5 : 1}).rotacao = p.de_pe ? PI / 2 : 0;
-        nome = onde * TILE + Vec2(lado / 2, -SOBRE_A_CERCA);  // whoever builds stands in the middle
+        nome = onde * TILE + Vec2(lado, lado) / 2;
     }
     auto& l = jogo.mundo->nomes.criar<Letreiro>();
     l.linha(0, frase("🔨 %s — fase %d/3", ObrasCliente::nome(obra), fase), Fontes::letra_do_mundo(12));

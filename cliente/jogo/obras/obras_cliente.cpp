@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
@@ -92,16 +93,21 @@ void ObrasCliente::olhar_em_volta() {
 Tarefa<void> ObrasCliente::ver_canteiros() {
     const Valor r = co_await rede().pedir("obra:canteiros");
     if (r.tem("erro")) co_return;
-    dos_outros_ = lista();
-    for (const Valor& o : r["l"].elementos())
-        if (vistos_de_.distancia(ponto_de(o) * TILE) < A_VISTA) dos_outros_.juntar(o);
+    dos_outros_ = r["l"];
+}
+
+std::vector<Ret> ObrasCliente::ocupados() const {
+    std::vector<Ret> r;
+    for (const Valor& f : jogo_.fazendas->todas()) r.push_back(ret_de(f).crescido(RegrasObras::cerca()));
+    for (const Valor& o : dos_outros_.elementos()) r.push_back(ret_de(o).crescido(RegrasObras::cerca()));
+    return r;
 }
 
 void ObrasCliente::desenhar_obras() {
     const Valor todas = lista(), minhas = obras();
     for (const Valor& o : minhas.elementos()) todas.juntar(o);
     for (const Valor& o : dos_outros_.elementos())
-        if (achar(o["id"].vista()).nulo()) todas.juntar(o);
+        if (achar(o["id"].vista()).nulo() && vistos_de_.distancia(ponto_de(o) * TILE) < A_VISTA) todas.juntar(o);
     std::string agora;
     for (const Valor& o : todas.elementos())
         agora += frase("%s/%s/%s,%s;", o["id"], o["fase"], o["x"], o["y"]);
@@ -142,7 +148,7 @@ void ObrasCliente::entregue(const Valor& antes, const Valor& r) {
     jogo_.dizer(
         frase("%s: tudo pronto, já com cerca e terra arada! {Plante com F|Toque numa marca verde e plante}.",
               nome(antes)));
-    if (antes["guildId"].nulo()) jogo_.evento("terreno", dic({{"alvo", antes["plot"]}}));
+    jogo_.evento("terreno", dic({{"alvo", antes["plot"]}}));
 }
 
 void ObrasCliente::lancar(const Valor& obra, const Valor& r) {

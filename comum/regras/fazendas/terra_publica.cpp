@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "comum/derivado.h"
+#include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
@@ -42,10 +43,21 @@ bool em_area(int i, int j) {
     return false;
 }
 
+// Up to the corners of its square.
+bool em_vila(int i, int j) {
+    constexpr double AREA = 20;
+    const Valor todas = Lugares::vilas();
+    for (const auto& [id, v] : todas.itens())
+        if (const double area = JS::ou(v["area"], AREA);
+            std::abs(i - v["x"].real()) < area && std::abs(j - v["y"].real()) < area)
+            return true;
+    return false;
+}
+
 }  // namespace
 
 bool terra_publica(Mapa& mapa, int i, int j) {
-    if (Lugares::perto_de_vila(i, j, 0) || em_area(i, j)) return false;
+    if (em_vila(i, j) || em_area(i, j)) return false;
     if (!mapa.pronto()) return true;
     const double x = (i + 0.5) * TILE, y = (j + 0.5) * TILE;
     return !mapa.bloqueado(x, y) && !mapa.agua(x, y);

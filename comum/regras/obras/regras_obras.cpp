@@ -12,8 +12,6 @@
 #include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 
-namespace {}  // namespace
-
 Vec2 RegrasObras::centro(const Valor& obra) {
     return barco(obra) ? ponto_de(obra) : ret_de(obra).meio() * TILE;
 }
@@ -30,6 +28,8 @@ Valor RegrasObras::material(const Valor& obra) {
 double RegrasObras::minutos_do_barco() {
     return JS::ou(dados().obter("game")["construcao"]["barcoExpiraMin"], 30.0);
 }
+
+double RegrasObras::dias_da_fazenda() { return JS::ou(dados().obter("game")["construcao"]["paradaDias"], 14.0); }
 
 int RegrasObras::cerca() { return dados().obter("farm")["cercaAuto"]["ligado"].logico(true) ? 1 : 0; }
 
@@ -59,6 +59,20 @@ bool RegrasObras::aberta(const Valor& area, const Missao& aceita, const Missao& 
                return feita(missoes.front().texto()) ||
                       std::ranges::any_of(missoes, [&](const Valor& q) { return aceita(q.texto()); });
            });
+}
+
+int RegrasObras::vagas(const Valor& area, int lado, std::vector<Ret> ocupados) {
+    const Ret todo = ret_de(area);
+    const int n = lado + 2 * cerca();
+    int cabem = 0;
+    std::erase_if(ocupados, [&](const Ret& o) { return !o.cruza(todo); });
+    for (double y = todo.y; y + n <= todo.baixo(); ++y)
+        for (double x = todo.x; x + n <= todo.direita(); ++x) {
+            const Ret aqui(x, y, n, n);
+            if (std::ranges::any_of(ocupados, [&](const Ret& o) { return o.cruza(aqui); })) continue;
+            ocupados.push_back(aqui), ++cabem;
+        }
+    return cabem;
 }
 
 std::string RegrasObras::nao_serve(Mapa& mapa, const Valor& area, int i, int j) {

@@ -24,6 +24,8 @@ class RegrasObras {
     static Valor material(const Valor& obra);  // {item: how many} in its phase; null when no table knows it
     // So many minutes a boat may stay unfinished, then it is gone with all that was brought; less than 0: for ever.
     static double minutos_do_barco();
+    // So many days without anything brought, and a farm's ground is free again; less than 0: never.
+    static double dias_da_fazenda();
 
     // Farm land. A plot needs so many tiles around it for its fence.
     static int cerca();
@@ -33,6 +35,8 @@ class RegrasObras {
     // Some training grounds are only for who is on their quests.
     using Missao = std::function<bool(const std::string& id)>;
     static bool aberta(const Valor& area, const Missao& aceita, const Missao& feita);
+    // How many more plots of that side have room in the area. What is taken there, and the plots, with their fences.
+    static int vagas(const Valor& area, int lado, std::vector<Ret> ocupados);
     // Why that tile can be no part of a plot in that area; "" when it can.
     static std::string nao_serve(Mapa& mapa, const Valor& area, int i, int j);
 

@@ -148,16 +148,19 @@ Valor tabela_cities(const Cenario& c) {
          {"freeItens", dic({{"shop", "freeitens"}, {"ativo", false}})}});
 }
 
+// The quests for which training ground is there: each side has its own.
+Valor curso_da_roca(const Lugar& l) {
+    return l.id.starts_with("AREA_TREINO_AER") ? lista({"z05", "z06"}) : lista({"r05", "r06"});
+}
+
 Valor areas(const Plano& p, bool com_treino) {
     Valor todas = lista();
     for (const Lugar& l : p.lugares) {
         if (!l.fazenda()) continue;
         Valor a = dic({{"id", l.id}, {"name", l.nome}, {"x", l.x}, {"y", l.y}, {"w", l.w}, {"h", l.h}});
         if (l.tipo == "guilda") a.por("guilda", true);
-        if (com_treino && l.id == "AREA_TREINO_AER")
-            a.por("treino", dic({{"cadeias", lista({lista({"z05", "z06"})})}}));
-        if (com_treino && l.id == "AREA_TREINO_KAR")
-            a.por("treino", dic({{"cadeias", lista({lista({"r05", "r06"})})}}));
+        if (com_treino && l.tipo == "treino")
+            a.por("treino", dic({{"cadeias", lista({curso_da_roca(l)})}}));
         todas.juntar(a);
     }
     return todas;

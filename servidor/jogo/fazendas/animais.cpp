@@ -167,13 +167,17 @@ Valor AnimaisDaFazenda::alimentar(const Conexao::Ref& cx, const Valor& m) {
         const double ciclos = JS::ou(regra["cycles"], CICLOS) *
                               (favorita ? JS::ou(regra["favoritaMult"], FAVORITA) : 1),
                      agora = JS::agora();
+        const double espera = RegrasCercado::produz_ms(a.tipo) / s_.progresso->acelera(ch, "animal");
+        const bool pronto = JS::v(a.tipo["product"]) && a.animal["food"].real() > 0 &&
+                            agora - a.animal["t"].real() >= espera;
         a.animal.por("food", a.animal["food"].real() + ciclos);
-        a.animal.por("t", agora);
+        if (!pronto) a.animal.por("t", agora);
         if (JS::v(a.tipo["growsInto"]) && !JS::v(a.animal["growT"])) a.animal.por("growT", agora);
         if (const std::string nao = guardar(ch, m["id"].texto(), a, a.animal); !nao.empty())
             return recusa(nao);
         return dic({{"id", m["id"]},
                     {"food", a.animal["food"]},
+                    {"t", a.animal["t"]},
                     {"favorita", favorita},
                     {"prof", s_.progresso->dar_xp_prof(ch, CRIACAO, XP_COMIDA)},
                     {"evento", Valor()}});

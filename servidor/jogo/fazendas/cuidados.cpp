@@ -29,7 +29,7 @@ constexpr const char *NAO_ACHEI = "Fazenda não encontrada.", *SEM_DIREITO = "Se
 // Why this character may not change that farm, or "".
 std::string FazendasServidor::barrado(const Conexao::Ref& cx, const Valor& f) {
     if (f.nulo()) return NAO_ACHEI;
-    return pode_trabalhar(cx->pers_id(), f) ? "" : SEM_DIREITO;
+    return pode_mudar(cx->pers_id(), f) ? "" : SEM_DIREITO;
 }
 
 Valor FazendasServidor::trocar(const Valor& nova, const Valor& resposta) {
@@ -144,17 +144,6 @@ Valor FazendasServidor::ficha_de(int64_t id) {
     return guardada ? (*guardada)["character"] : Valor();
 }
 
-// Does it lie on the training ground of a quest that its owner has behind him?
-bool FazendasServidor::curso_feito(const Valor& f) {
-    const Valor area = Obras::treino_de(static_cast<int>(f["x"].real()), static_cast<int>(f["y"].real()),
-                                        static_cast<int>(f["size"].real()));
-    if (area.nulo()) return false;
-    const Valor pagas = ficha_de(f["donoId"].inteiro())["missoesSrv"]["pagas"];
-    return std::ranges::any_of(area["treino"]["cadeias"].elementos(), [&](const Valor& cadeia) {
-        return !cadeia.vazio() && JS::v(pagas[cadeia[cadeia.tamanho() - 1].vista()]);
-    });
-}
-
 // The farm ends, and its scroll goes back to its owner.
 Valor FazendasServidor::devolver(const Valor& f, DaFazenda volta, const std::string& motivo,
                                  bool na_mochila) {
@@ -168,6 +157,8 @@ Valor FazendasServidor::devolver(const Valor& f, DaFazenda volta, const std::str
                 if (na_mochila && !RegrasItens::cabe(ch["inventory"], pergaminho, 1))
                     return "Mochila cheia: libere 1 espaço para o pergaminho voltar.";
                 if (!pergaminho.empty()) RegrasItens::devolver(ch, pergaminho);
+                if (volta.materiais)
+                    for (const auto& [item, n] : f["trouxe"].itens()) RegrasItens::devolver(ch, item, n.real());
                 return "";
             },
             motivo);
@@ -185,10 +176,10 @@ Valor FazendasServidor::remover(const Conexao::Ref& cx, const Valor& m) {
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id()) return recusa("Só o dono remove a fazenda.");
     if (!f["leilao"].nulo()) return recusa("Ela está no leilão: cancele o leilão antes de remover.");
     if (Obras::pergaminho_de(f["kind"].texto()).empty()) return recusa("Pergaminho não encontrado.");
-    const bool treino = JS::v(m["treino"]);
-    if (treino && !curso_feito(f))
+    const bool de_treino = JS::v(m["treino"]);
+    if (de_treino && treino.curso_feito_em(f) <= 0)
         return recusa("Esta fazenda não é de treino (ou a última missão da fazenda ainda não foi entregue).");
-    const Valor r = devolver(f, {.animais = true, .sementes = treino}, "fazenda", !treino);
+    const Valor r = devolver(f, {.animais = true, .sementes = de_treino, .materiais = de_treino}, "fazenda", !de_treino);
     if (!r.tem("erro"))
         s_.banco.registrar(cx, "fazenda:remover", frase("%s: %s %s", cx->pers->nome, f["kind"], f["id"]));
     return r;

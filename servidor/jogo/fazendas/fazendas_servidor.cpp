@@ -47,7 +47,7 @@ Retangulo quadrado(const Valor& f) {
 
 }  // namespace
 
-FazendasServidor::FazendasServidor(Servidor& s) : imposto(s), leiloes(s), s_(s), registro_(s.banco) {}
+FazendasServidor::FazendasServidor(Servidor& s) : imposto(s), leiloes(s), treino(s), s_(s), registro_(s.banco) {}
 
 void FazendasServidor::trocaram_jogadores() { registro_.ler(); }
 
@@ -61,7 +61,7 @@ Valor FazendasServidor::publica(const Valor& fazenda) {
     return r;
 }
 
-bool FazendasServidor::pode_trabalhar(int64_t id, const Valor& fazenda) {
+bool FazendasServidor::pode_mudar(int64_t id, const Valor& fazenda) {
     if (!fazenda.eh_dic()) return false;
     if (fazenda["donoId"].inteiro() == id) return true;
     if (!fazenda["auth"].vazio()) {
@@ -70,6 +70,11 @@ bool FazendasServidor::pode_trabalhar(int64_t id, const Valor& fazenda) {
         for (const Valor& convidado : fazenda["auth"].elementos())
             if (texto::minusculo(convidado.vista()) == nome) return true;
     }
+    return false;
+}
+
+bool FazendasServidor::pode_trabalhar(int64_t id, const Valor& fazenda) {
+    if (pode_mudar(id, fazenda)) return true;
     const int64_t guilda = fazenda["guildId"].inteiro();
     return guilda && s_.guildas->guilda_de(id)["guildaId"].inteiro() == guilda;
 }
@@ -270,6 +275,7 @@ void FazendasServidor::relogio() {
     esquecer_apagadas();
     leiloes.vencer();
     imposto.cobrar();
+    treino.abrir_vagas();
     const std::vector<Valor> agora = todas();
     for (const Valor& f : agora) seguir_lider(f);
 }

@@ -16,6 +16,7 @@
 #include "servidor/jogo/fazendas/leiloes.h"
 #include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/fazendas/registro.h"
+#include "servidor/jogo/fazendas/terra_de_treino.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
@@ -31,11 +32,14 @@ class FazendasServidor {
 
     Imposto imposto;
     LeiloesDeFazendas leiloes;
+    TerraDeTreino treino;
 
     Valor fazenda(const std::string& fid);  // null for an unknown one
     const std::vector<Valor>& todas() const { return registro_.todas(); }
     std::vector<Valor> minhas(int64_t id) const { return registro_.de(id); }
-    // owner, guest, member of its guild
+    // owner, guest: they change the land itself
+    bool pode_mudar(int64_t id, const Valor& fazenda);
+    // … and members of its guild: they plant, harvest and keep animals
     bool pode_trabalhar(int64_t id, const Valor& fazenda);
     // Does a square of n tiles touch land or works, one tile around both included?
     bool encosta(int x, int y, int n, const std::string& menos = "", const std::string& menos_obra = "");
@@ -63,7 +67,7 @@ class FazendasServidor {
     // The farm ends: its scroll comes back to its owner, and of what he had there what `volta` says.
     Valor devolver(const Valor& fazenda, DaFazenda volta, const std::string& motivo = "fazenda",
                    bool na_mochila = false);
-    bool curso_feito(const Valor& fazenda);  // it stands on training ground that he needs no more
+    Valor ficha_de(int64_t id);  // of who is away, too
 
     void entrou(const Conexao::Ref& cx);
     void relogio();  // each minute
@@ -89,7 +93,6 @@ class FazendasServidor {
     std::string barrado(const Conexao::Ref& cx, const Valor& fazenda);
     Valor trocar(const Valor& nova, const Valor& resposta);
     bool tem_planta(const Valor& fazenda, const Valor& quadras);
-    Valor ficha_de(int64_t id);
     void esquecer_apagadas();
     Valor homes(int64_t id) const;  // as they stand in his record
 

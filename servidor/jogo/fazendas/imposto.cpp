@@ -62,9 +62,10 @@ void Imposto::cobrar() {
     for (const Valor& f : todas) {
         const double vence = f["taxaVence"].real();
         if (vence <= 0 || agora < vence) continue;
-        if (s_.fazendas->curso_feito(f))
-            s_.fazendas->devolver(f, {.animais = true, .sementes = true});
-        else if (agora >= vence + prazo_ms())
+        const bool acabou = agora >= vence + prazo_ms();
+        if (TerraDeTreino::emprestada(f) && (acabou || s_.fazendas->treino.curso_feito_em(f) > 0))
+            s_.fazendas->treino.recolher(f);
+        else if (acabou)
             perder(f);
     }
 }

@@ -1,7 +1,7 @@
 // Imposto is what land costs: a price for each term, due when the term is over. Who has not paid when the grace
 // after it is over, too, loses his farm and gets its scroll back.
 //
-// On a quest's training ground nobody pays: once the course is done the land goes back instead.
+// On a quest's training ground who has done the course does not pay: the land goes back instead (TerraDeTreino).
 #pragma once
 
 #include "servidor/rede/rotas.h"

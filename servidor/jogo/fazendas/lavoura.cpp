@@ -128,7 +128,7 @@ std::string Plantas::sem_lugar(const Canteiro& c, const Valor& cultura) const {
 std::string Plantas::guardar(const Valor& ch, const Canteiro& c, const Valor& planta) {
     if (c.publico()) return publicas.guardar(c.onde.chave(), planta) ? "" : NAO_GRAVOU;
     const auto por = [&](const Valor& do_dono) {
-        garantir_fazenda(do_dono, false, c.dono);
+        if (!garantir_fazenda(do_dono, false, c.dono)) atualizar(do_dono);
         const Valor plantas = do_dono["fazendaSrv"]["plantas"];
         planta.nulo() ? plantas.tirar(c.chave()) : plantas.por(c.chave(), planta);
         mudou(c.dono, do_dono, c.fid);

@@ -78,8 +78,12 @@ bool Plantas::garantir_fazenda(const Valor& ficha, const Valor& nova, int64_t id
     const Valor srv = antiga ? plantas_antigas::da_ficha(ficha, id) : ficha.dic_em("fazendaSrv");
     ficha.por("fazendaSrv", srv);
     ficha.tirar("publicPlants");
-    plantas_antigas::converter(srv, para_a_bolsa(ficha));
+    atualizar(ficha);
     return true;
+}
+
+void Plantas::atualizar(const Valor& ficha) {
+    plantas_antigas::converter(ficha["fazendaSrv"], para_a_bolsa(ficha));
 }
 
 void Plantas::entrou(const Conexao::Ref& cx) {
@@ -87,7 +91,7 @@ void Plantas::entrou(const Conexao::Ref& cx) {
     const Valor& ch = cx->ch;
     garantir_fazenda(ch, false, id);
     const Valor srv = ch["fazendaSrv"];
-    plantas_antigas::converter(srv, para_a_bolsa(ch));
+    atualizar(ch);
     // Those of the open world once lay in records, too.
     for (const std::string& chave : srv["plantas"].chaves()) {
         if (Lavradores::fazenda_de(chave) != PlantasPublicas::TERRA) continue;
@@ -123,12 +127,13 @@ std::vector<int64_t> Plantas::de_quem(const std::string& fazenda) const {
 
 void Plantas::devolver_da_fazenda(const Valor& ch, const std::string& fazenda, DaFazenda o) {
     const Valor srv = ch["fazendaSrv"], plantas = srv["plantas"], bichos = srv["animais"];
-    const auto voltar = [&](const std::string& item) {
-        if (RegrasItens::def(item).eh_dic()) RegrasItens::devolver(ch, item);
+    const auto voltar = [&](const std::string& item, double n = 1) {
+        if (RegrasItens::def(item).eh_dic()) RegrasItens::devolver(ch, item, n);
     };
     for (const std::string& chave : plantas.chaves()) {
         if (Lavradores::fazenda_de(chave) != fazenda) continue;
-        if (o.sementes) voltar(RegrasLavoura::cultura(plantas[chave]["crop"].vista())["seed"].texto());
+        if (const Valor c = RegrasLavoura::cultura(plantas[chave]["crop"].vista()); o.sementes)
+            voltar(c["seed"].texto(), RegrasLavoura::sementes(c));
         plantas.tirar(chave);
     }
     for (const std::string& id : bichos.chaves()) {

@@ -20,7 +20,7 @@
 class Servidor;
 
 struct DaFazenda {
-    bool animais = false, sementes = false;
+    bool animais = false, sementes = false, materiais = false;
 };
 
 class Plantas {
@@ -33,8 +33,10 @@ class Plantas {
 
     // Completes `fazendaSrv`, also of a live record; true when it changed something.
     bool garantir_fazenda(const Valor& ficha, const Valor& nova, int64_t id);
+    // Plants as they were written down before: `lavradores` knows them as they are now.
+    static void atualizar(const Valor& ficha);
     // That farm is gone: so are its plants and animals in this record. With `animais` one release item comes
-    // back for each, with `sementes` one seed for each plant: into the bag, else the bank.
+    // back for each, with `sementes` the seeds of each plant: into the bag, else the bank.
     void devolver_da_fazenda(const Valor& ch, const std::string& fazenda, DaFazenda o = {});
     // Who has plants or animals on that farm.
     std::vector<int64_t> de_quem(const std::string& fazenda) const;

@@ -39,6 +39,7 @@ double trazer(const Valor& ch, const Valor& obra, bool treino) {
         if (falta <= 0) continue;
         double n = std::min(falta, RegrasItens::contar(ch["inventory"], item));
         if (n > 0 && !RegrasItens::tirar(ch["inventory"], item, n)) n = 0;
+        if (treino && n > 0) obra.dic_em("trouxe").por(item, obra["trouxe"][item].real() + n);
         if (treino) n = falta;
         ja.por(item, ja[item].real() + n);
         deu += n;
@@ -125,6 +126,7 @@ Valor Obras::fundar(const Valor& obra, int64_t dono, const std::string& nome) {
     const Valor f =
         FazendasServidor::nova(s_.fazendas->novo_id("faz"), obra["plot"].texto(), {x, y, n, n}, dono, nome);
     f.por("area", obra["area"]), f.por("guildId", obra["guildId"]);
+    if (obra.tem("trouxe")) f.por("trouxe", obra["trouxe"]);  // it goes back to him with training ground
     if (!s_.fazendas->salvar(f)) return recusa(NAO_GRAVOU);
     const int cerca = RegrasObras::cerca();
     s_.plantas->limpar_terreno({x - cerca, y - cerca}, n + 2 * cerca);
@@ -158,6 +160,7 @@ Valor Obras::entregar_guilda(const Conexao::Ref& cx, const Valor& obra) {
                                       const int64_t lider = sua["liderId"].inteiro();
                                       nova = fundar(o, lider, s_.pers->nome(lider));
                                       if (nova.tem("erro")) return nova["erro"].texto();
+                                      s_.progresso->evento(ch, dic({{"t", "terreno"}, {"alvo", o["plot"]}}));
                                       return canteiros_.apagar(guilda) ? "" : NAO_GRAVOU;
                                   },
                                   {.motivo = "obra"});

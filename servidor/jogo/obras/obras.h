@@ -36,6 +36,9 @@ class Obras {
         return Garagem::ganhar_barco(ch, barco);
     }
 
+    // a farm's work on training ground: his scroll and what he brought return to him
+    void recolher_treino(const Quadrado& canteiro);
+
     void entrou(const Conexao::Ref& cx);
     void relogio();  // each minute
     void trocaram_jogadores() { canteiros_.ler(); }

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "comum/ajustes.h"
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
@@ -13,16 +12,6 @@
 #include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/obras/obras.h"
 #include "servidor/servidor.h"
-
-namespace {
-
-struct Prazos {
-    double parada_dias = 14;
-    void campos(auto&& f) { f.ou("paradaDias", parada_dias); }
-};
-const Prazos& prazos() { return ajustes<Prazos>("game", "construcao"); }
-
-}  // namespace
 
 struct Obras::Despedida {
     const char* assunto;
@@ -43,6 +32,8 @@ void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual
                               canteiros_.seguir(dono, ch["obras"]);
                               for (const Valor& o : fim) {
                                   const std::string item = JS::ou(o["ship"], o["scroll"]).texto();
+                                  for (const auto& [id, n] : o["trouxe"].itens())
+                                      RegrasItens::devolver(ch, id, n.real());
                                   if (RegrasItens::def(item).nulo()) continue;
                                   if (RegrasItens::cabe(ch["inventory"], item, 1))
                                       RegrasItens::por(ch["inventory"], item, 1);
@@ -87,18 +78,32 @@ void Obras::vencer_barcos(const Conexao::Ref& cx) {
 
 // Ground that somebody holds and does not build on is free again one day.
 void Obras::vencer_canteiros() {
-    const double dias = prazos().parada_dias, antes = JS::agora() - dias * DIA_MS;
+    const double dias = RegrasObras::dias_da_fazenda(), antes = JS::agora() - dias * DIA_MS;
     if (dias < 0) return;
     const std::string parou = frase(
         "A construção da fazenda ficou %s dias parada: o terreno foi liberado (os materiais se perderam)",
         dias);
     for (const Quadrado& c : todas()) {
         if (!c.dono || c.mexido > antes) continue;
+        if (!treino_de(c.x, c.y, c.n).nulo()) {
+            recolher_treino(c);
+            continue;
+        }
         encerrar(c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; },
                  {"Pergaminho da fazenda", parou + ". O pergaminho volta para você (a mochila estava cheia).",
                   parou + " e o pergaminho voltou para a sua mochila.",
                   parou + ". Sua mochila estava cheia: o pergaminho foi para o Correio."});
     }
+}
+
+void Obras::recolher_treino(const Quadrado& c) {
+    const std::string parou =
+        "A construção no terreno de treino ficou parada, e o lugar foi para o próximo aprendiz: os materiais que você "
+        "entregou voltaram (mochila ou banco)";
+    encerrar(c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; },
+             {"Pergaminho da fazenda", parou + ". O pergaminho volta para você (a mochila estava cheia).",
+              parou + " e o pergaminho voltou para a sua mochila.",
+              parou + ". Sua mochila estava cheia: o pergaminho foi para o Correio."});
 }
 
 void Obras::relogio() {
