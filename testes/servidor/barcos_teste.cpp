@@ -6,6 +6,7 @@
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/mundo/seguranca.h"
@@ -107,6 +108,34 @@ TEST_F(BarcosTeste, CannonsAndRepairsComeOutOfTheBag) {
     EXPECT_EQ(ana.pedir("navio:reparar", kit)["ship"]["hp"].real(), 280);
     EXPECT_EQ(erro(ana.pedir("navio:reparar", kit)), "Kit em recarga (60 s).");
     EXPECT_EQ(tem("KIT"), 1);
+}
+
+TEST_F(BarcosTeste, ABallFallsWhereTheMonsterSwimsWhateverHisGameSays) {
+    tabela("regions", R"({"regions": [{"id": "VALE", "monsters": [{"name": "Rato", "level": 1, "hp": 100000}]}]})");
+    abrir();
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    dar_navio(ana, "GALEAO", 1);
+    mudar(ana, [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_MUNICAO_CANHAO_v01", 9); });
+    ir(ana, 400, MAR, "galeao");
+    const struct {
+        double x;
+        int64_t dono;
+        const char *mapa, *erro;
+    } casos[] = {{4000, 0, "mundo", "Alvo fora do alcance do canhão (8 tiles)."},
+                 {420, bia.id, "mundo", "Sem alvo."},
+                 {420, 0, "masm:1", "Sem alvo."},
+                 {420, ana.id, "mundo", ""}};
+    for (const auto& c : casos) {
+        const MobRef rato = servidor->monstros->criar(j(R"({"r": "VALE", "n": "Rato"})"), {c.x, MAR + 40});
+        ASSERT_TRUE(rato);
+        rato->dono = c.dono, rato->mapa = c.mapa;
+        const Valor r = ana.pedir("navio:disparo", dic({{"posto", "canhao"},
+            {"alvo", dic({{"id", rato->id}, {"d", dic({{"sv", 1}})}, {"x", 420}, {"y", MAR + 40}})}}));
+        EXPECT_EQ(erro(r), c.erro);
+        EXPECT_EQ(rato->hp < rato->max, r["ok"].logico()) << c.erro;
+    }
+    EXPECT_EQ(tem(ana, "ITM_MUNICAO_CANHAO_v01"), 8);
 }
 
 TEST_F(BarcosTeste, ACrewSailsWithItsCaptainAndFiresHisCannons) {

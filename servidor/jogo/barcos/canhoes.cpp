@@ -11,12 +11,12 @@
 #include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
-#include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/servidor.h"
@@ -145,13 +145,15 @@ std::string Canhoes::apontar(Tiro& t, const Valor& m) const {
     if (JS::v(m["jogador"])) return no_navio(t, m, com_ponto);
     if (!JS::v(m["alvo"])) return com_ponto ? "" : "Escolha onde a bala cai.";
 
-    const Valor &alvo = m["alvo"], &x = alvo["x"], &y = alvo["y"];
-    if (!JS::finito(x) || !JS::finito(y)) return "Sem alvo.";
-    if (com_ponto && ponto_de(alvo).distancia({t.x, t.y}) > c.raio * folga().alcance + FOLGA_PX)
+    // Where it swims, the server knows.
+    const MobRef mob = s_.monstros->mob(m["alvo"]["id"].texto());
+    if (!mob || mob->mapa != navio.mapa || (mob->dono && mob->dono != t.quem->pers_id())) return "Sem alvo.";
+    if (mob->morto) return "Esse monstro já morreu.";
+    if (com_ponto && mob->pos.distancia({t.x, t.y}) > c.raio * folga().alcance + FOLGA_PX)
         return "A bala não cai perto desse alvo.";
-    if (navio.distancia(ponto_de(alvo)) > alcance)
+    if (navio.distancia(mob->pos) > alcance)
         return frase("Alvo fora do alcance do canhão (%s tiles).", tiles);
-    t.monstro = alvo, t.x = x.real(), t.y = y.real();
+    t.monstro = m["alvo"], t.x = mob->pos.x, t.y = mob->pos.y;
     return "";
 }
 
