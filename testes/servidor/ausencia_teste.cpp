@@ -164,6 +164,21 @@ TEST_F(AusenciaTeste, TheUniversalTeleport) {
     h.pedir("tele:iniciar");
     JS::desloc += 5000;
     EXPECT_EQ(h.pedir("tele:ir")["regiao"].vista(), "leste") << "the one that was saved, however far";
+
+    // A charge is no way out of a fight, now or later.
+    const auto depois_de = [&](double ms, auto mudanca) {
+        cx->ch.por("teleUniAte", 0);
+        EXPECT_EQ(erro("tele:iniciar"), "");
+        JS::desloc += ms;
+        mudanca();
+        return erro("tele:ir");
+    };
+    constexpr const char* CANCELADO = "Teleporte cancelado: você se mexeu ou levou um golpe.";
+    EXPECT_EQ(depois_de(5000, [&] { cx->estado<EstadoVida>().ult_dano = JS::agora(); }), CANCELADO);
+    EXPECT_EQ(erro("tele:ir"), "Carregue o teleporte primeiro.") << "he begins anew";
+    EXPECT_EQ(depois_de(5000, [&] { cx->estado<Presenca>().pos->x += 70; }), CANCELADO);
+    EXPECT_EQ(depois_de(60000, [] {}), "Carregue o teleporte primeiro.");
+    EXPECT_EQ(depois_de(5000, [&] { cx->estado<Presenca>().pos->x += 30; }), "") << "his last step";
 }
 
 TEST_F(AusenciaTeste, ArrivingIsToldOnce) {

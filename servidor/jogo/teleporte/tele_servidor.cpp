@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
@@ -20,6 +21,8 @@
 namespace {
 
 constexpr double FOLGA_DA_CARGA_MS = 500;  // the message was on its way
+constexpr double CHEIA_MS = 5000;          // so long a full charge waits for him
+constexpr double PASSO_PX = 2 * TILE;      // his last step is reported after the charge began
 constexpr double ALIVIO_MAX = 0.6;
 constexpr int64_t SALTO_MS = 15000;  // until then he must have arrived
 constexpr const char* PACOTE = "ITM_PACOTE_v01";
@@ -49,6 +52,13 @@ Valor impedimento(const Conexao& cx, double agora) {
     return {};
 }
 
+bool perturbado(const Conexao& cx, const TeleServidor::Carga& carga) {
+    const auto* vida = cx.estado_ou_nada<EstadoVida>();
+    const Posicao& aqui = *cx.estado_ou_nada<Presenca>()->pos;
+    return (vida && vida->ult_dano > carga.inicio) || aqui.mapa != carga.onde.mapa ||
+           aqui.distancia(carga.onde) > PASSO_PX;
+}
+
 double alivio(const Valor& ch, double agora) {
     double soma = 0;
     for (const Valor& b : ch["buffsServidor"].elementos())
@@ -73,16 +83,21 @@ void TeleServidor::levar(const Conexao::Ref& cx, double x, double y) {
 Valor TeleServidor::iniciar(const Conexao::Ref& cx, const Valor&) {
     const double agora = JS::agora();
     if (Valor nao = impedimento(*cx, agora); !nao.nulo()) return nao;
-    cx->estado<Carga>().inicio = agora;
+    cx->estado<Carga>() = {agora, *cx->estado<Presenca>().pos};
     return feito({{"seg", ajuste_ms("carregarSeg", 5) / 1000}});
 }
 
 Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
     const double agora = JS::agora();
     if (Valor nao = impedimento(*cx, agora); !nao.nulo()) return nao;
-    double& inicio = cx->estado<Carga>().inicio;
-    if (inicio <= 0 || agora - inicio < ajuste_ms("carregarSeg", 5) - FOLGA_DA_CARGA_MS)
+    Carga& carga = cx->estado<Carga>();
+    const double ha = agora - carga.inicio, cheia = ajuste_ms("carregarSeg", 5);
+    if (carga.inicio <= 0 || ha < cheia - FOLGA_DA_CARGA_MS || ha > cheia + CHEIA_MS)
         return recusa("Carregue o teleporte primeiro.");
+    if (perturbado(*cx, carga)) {
+        carga.inicio = 0;
+        return recusa("Teleporte cancelado: você se mexeu ou levou um golpe.");
+    }
     const std::string id = destino(cx->ch, *cx->estado<PosicaoSalva>().mundo);
     if (id.empty()) return recusa("Nenhum Teleportador no mundo.");
 
@@ -90,7 +105,7 @@ Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
     const Valor r = s_.mex->mexer(cx->pers_id(), [&](const Valor& ch) { ch.por("teleUniAte", pronto); },
                                   {.motivo = "teleporte"});
     if (r.tem("erro")) return r;
-    inicio = 0;
+    carga.inicio = 0;
     const Vec2 la = RegrasBalcao::no_totem(id);
     levar(cx, la.x, la.y);
     return feito({{"regiao", id}, {"x", la.x}, {"y", la.y}, {"recAte", pronto}});

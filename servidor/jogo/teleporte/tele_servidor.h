@@ -4,6 +4,7 @@
 // Who carries a hero off in another way says so first: `levar`.
 #pragma once
 
+#include "servidor/mundo/posicao.h"
 #include "servidor/rede/rotas.h"
 
 class Servidor;
@@ -22,6 +23,7 @@ class TeleServidor {
 
     struct Carga {
         double inicio = 0;  // game time when it began; 0 when nothing is charging
+        Posicao onde;       // he stands there until it is full
         void campos(auto&& f) { f("teleIni", inicio); }
     };
 
