@@ -187,6 +187,31 @@ TEST_F(ArenaTeste, AHuntOfTwentyIsTenDuels) {
     EXPECT_EQ(outra.ouvir("evento:fim")["resultado"].vista(), "vencedor") << "the hunter must do something";
 }
 
+TEST_F(ArenaTeste, WhoLeavesTheHuntHasLostIt) {
+    ASSERT_NO_FATAL_FAILURE(chamar(4));
+    ASSERT_NO_FATAL_FAILURE(jogar("cacada"));
+    std::vector<Heroi*> presas, cacadores;
+    for (size_t i = 0; i < 4; ++i)
+        if (eu(gente[i])["papel"].vista() == "presa") presas.push_back(&gente[i]);
+    for (Heroi* presa : presas) cacadores.push_back(&de(eu(*presa)["alvo"]));
+    for (size_t i = 0; i < 4; ++i) por(gente[i], 96, 15);
+    andar(1000);
+    const auto ir_embora = [&](Heroi& h) {
+        h.rede.desconectar();
+        return ate([&] { return !servidor->presentes.do_personagem(h.id); });
+    };
+    ASSERT_TRUE(ir_embora(*presas[0]));
+    andar(1000);
+    EXPECT_TRUE(servidor->eventos->jogando(cacadores[0]->id)) << "two others still hunt";
+    ASSERT_TRUE(ir_embora(*cacadores[1]));
+    andar(1000);
+    EXPECT_FALSE(servidor->eventos->jogando(cacadores[0]->id)) << "nobody has anybody left";
+    EXPECT_EQ(cacadores[0]->ouvir("evento:fim")["resultado"].vista(), "vencedor");
+    EXPECT_EQ(presas[1]->ouvir("evento:fim")["resultado"].vista(), "vencedor");
+    for (const Heroi* h : {presas[0], cacadores[1]})
+        EXPECT_EQ(guardada(h->id)["character"]["currency"]["bronze"].real(), 100) << "he has played, too";
+}
+
 TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {
     ASSERT_NO_FATAL_FAILURE(chamar(5));
     por(gente[0], 3, 3, "int:casa_3_3");

@@ -139,10 +139,10 @@ void EventosServidor::andar(const std::string& tipo, Rodada& r) {
     const Arena& a = Arena::agora();
     const Arena::Jogo& jogo = a.jogos.at(tipo);
     const double agora = JS::agora();
-    bool alguem = false;
+    bool alguem = false;  // has still somebody to play with
     for (Lutador& l : r.lutadores) {
         const auto cx = no_campo(tipo, l.id);
-        alguem = alguem || cx;
+        alguem = alguem || (cx && (!caca(tipo) || no_campo(tipo, l.par)));
         l.jogou = l.jogou || (cx && saiu_do_posto(cx, l));
         if (!cx || l.levanta_em == 0 || agora < l.levanta_em) continue;
         s_.vida->renascer(cx, true);
@@ -179,8 +179,10 @@ void EventosServidor::pontuar(const std::string& tipo, Rodada& r) {
 
 std::string EventosServidor::resultado(const std::string& tipo, Rodada& r, const Lutador& l) const {
     if (caca(tipo)) {
+        // Who leaves the field has lost.
+        if (!no_campo(tipo, l.id)) return PERDEDOR;
         const Lutador* outro = r.de(l.par);
-        if (!outro || l.pontos > outro->pontos) return VENCEDOR;
+        if (!outro || !no_campo(tipo, l.par) || l.pontos > outro->pontos) return VENCEDOR;
         return l.pontos == outro->pontos && l.lado == PRESA ? VENCEDOR : PERDEDOR;
     }
     const int meu = r.placar.at(l.lado), dele = r.placar.at(l.lado == AZUL ? VERMELHO : AZUL);
@@ -206,9 +208,11 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
     const Arena::Jogo& jogo = Arena::agora().jogos.at(tipo);
     // Closed first: whatever prizes set off, the game is over.
     Rodada fim = std::exchange(r, {.dia = r.dia});
+    std::map<int64_t, std::string> resultados;  // all of them before anybody is taken off the field
+    for (const Lutador& l : fim.lutadores) resultados[l.id] = resultado(tipo, fim, l);
     std::string diz;
     for (const Lutador& l : fim.lutadores) {
-        const std::string como = resultado(tipo, fim, l);
+        const std::string& como = resultados[l.id];
         const auto cx = online(l.id);
         if (l.jogou) pagar(tipo, l, como);
         diz += (diz.empty() ? "" : ", ") + (cx ? cx->pers->nome : std::to_string(l.id)) + "=" +
