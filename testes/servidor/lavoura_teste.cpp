@@ -274,6 +274,11 @@ TEST_F(LavouraTeste, AnimalsGrowEatAndGive) {
     demorar(30 * 60000);
     EXPECT_EQ(lia.pedir("fazenda:produto", este)["qtd"], Valor(2));
     EXPECT_EQ(lia.pedir("fazenda:alimentar", este)["food"], Valor(7)) << "it likes maize: 6 more";
+    conexao(lia)->ch["fazendaSrv"]["animais"]["A1"].por("food", 45);
+    EXPECT_EQ(lia.pedir("fazenda:alimentar", este)["prof"]["ganho"], Valor(3));
+    const Valor farta = lia.pedir("fazenda:alimentar", este);
+    EXPECT_EQ(farta["food"], Valor(57)) << erro(farta);
+    EXPECT_TRUE(farta["prof"].nulo()) << "a hen lays 48 times a day at most";
     EXPECT_EQ(lia.pedir("fazenda:abater", este)["item"].vista(), "CARNE");
     EXPECT_EQ(erro(lia.pedir("fazenda:produto", este)), "Animal desconhecido.");
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
@@ -166,11 +167,12 @@ Valor AnimaisDaFazenda::alimentar(const Conexao::Ref& cx, const Valor& m) {
         const bool favorita = a.tipo["favorita"] == m["item"];
         const double ciclos = JS::ou(regra["cycles"], CICLOS) *
                               (favorita ? JS::ou(regra["favoritaMult"], FAVORITA) : 1),
-                     agora = JS::agora();
+                     agora = JS::agora(), tinha = a.animal["food"].real();
         const double espera = RegrasCercado::produz_ms(a.tipo) / s_.progresso->acelera(ch, "animal");
-        const bool pronto = JS::v(a.tipo["product"]) && a.animal["food"].real() > 0 &&
-                            agora - a.animal["t"].real() >= espera;
-        a.animal.por("food", a.animal["food"].real() + ciclos);
+        const bool pronto = JS::v(a.tipo["product"]) && tinha > 0 && agora - a.animal["t"].real() >= espera;
+        // It eats whatever it is given, but who feeds one that has enough for a day learns nothing.
+        const bool fome = tinha < DIA_MS / RegrasCercado::produz_ms(a.tipo);
+        a.animal.por("food", tinha + ciclos);
         if (!pronto) a.animal.por("t", agora);
         if (JS::v(a.tipo["growsInto"]) && !JS::v(a.animal["growT"])) a.animal.por("growT", agora);
         if (const std::string nao = guardar(ch, m["id"].texto(), a, a.animal); !nao.empty())
@@ -179,7 +181,7 @@ Valor AnimaisDaFazenda::alimentar(const Conexao::Ref& cx, const Valor& m) {
                     {"food", a.animal["food"]},
                     {"t", a.animal["t"]},
                     {"favorita", favorita},
-                    {"prof", s_.progresso->dar_xp_prof(ch, CRIACAO, XP_COMIDA)},
+                    {"prof", s_.progresso->dar_xp_prof(ch, CRIACAO, fome ? XP_COMIDA : 0)},
                     {"evento", Valor()}});
     });
 }
