@@ -22,6 +22,8 @@ class MissoesTeste : public Elenco {
              "recompensa": {"xp": 30, "bronze": 200, "porClasse": {"guerreiro": {"ITM_ERVA_v01": 1}}}},
             {"id": "a2", "nome": "Conversa", "npc": "lia", "destrava": true, "subclasse": true,
              "etapas": [{"objetivos": [{"t": "falar", "alvo": "lia", "texto": "Fale com Lia"}]}]},
+            {"id": "bote", "nome": "Bote", "paralela": true, "aoAceitar": {"itens": {"ITM_ERVA_v01": 2}},
+             "etapas": [{"objetivos": [{"t": "barco", "alvo": "BOTE", "texto": "Construa um bote"}]}]},
             {"id": "caca", "nome": "Caça", "paralela": true, "nivelMin": 5,
              "etapas": [{"objetivos": [{"t": "matar"}]}]}]})");
         tabela("achievements",
@@ -65,6 +67,16 @@ TEST_F(MissoesTeste, AQuestIsPaidOnceForWhatTheServerSaw) {
     EXPECT_EQ(pedir(h, "missao:entregar", "a1")["erro"].vista(), "Essa missão já foi entregue.");
     EXPECT_EQ(pedir(h, "missao:aceitar", "a1")["erro"].vista(), "Essa missão já foi concluída.");
     EXPECT_EQ(guardada(h.id)["character"]["missoesSrv"]["pagas"].chaves(), std::vector<std::string>{"a1"});
+}
+
+TEST_F(MissoesTeste, AQuestToBuildWaitsForTheWork) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    ASSERT_TRUE(pedir(h, "missao:aceitar", "bote")["ok"].logico());
+    EXPECT_EQ(erro(pedir(h, "missao:entregar", "bote")), "Falta: Construa um bote.");
+    servidor->progresso->contar(conexao(h), dic({{"t", "barco"}, {"alvo", "BOTE"}}), "obra");
+    EXPECT_EQ(erro(pedir(h, "missao:entregar", "bote")), "");
 }
 
 TEST_F(MissoesTeste, TheEliteOfAQuestAppearsForWhoIsToBeatIt) {

@@ -1,7 +1,6 @@
 // How far the hero is with a quest, in numbers and in words.
 #include <algorithm>
 
-#include "cliente/base/contas.h"
 #include "cliente/base/estado.h"
 #include "cliente/base/tela.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
@@ -22,33 +21,6 @@ double valor_de(const Valor& o) {
     if (const auto n = RegrasMissoes::quanto(ch, o)) return *n;
     if (tipo == "missao") return MissoesCliente::feita(alvo);
     if (tipo == "regiao") return JS::v(ch["visitou"][alvo]);
-    if (tipo == "barco") {
-        const Valor& meu = ch["ship"]["type"];
-        if (JS::v(meu) && (alvo.empty() || meu.vista() == alvo)) return 1;
-        return contou(alvo.empty() ? "barcos" : "barco:" + std::string(alvo)) > 0;
-    }
-    if (tipo == "terreno") {
-        const auto casas = std::ranges::count_if(ch["homes"].elementos(),
-                                                 [](const Valor& casa) { return !JS::v(casa["guildId"]); });
-        return std::max(contou("terrenos"), static_cast<double>(casas));
-    }
-    const auto cheios = [&](const char* onde, auto vale) {
-        return static_cast<double>(std::ranges::count_if(ch[onde].elementos(), vale));
-    };
-    if (tipo == "cercado")
-        return std::ranges::any_of(ch["homes"].elementos(), [](const Valor& casa) {
-            const Valor& quadras = casa["quadras"];
-            return std::ranges::any_of(quadras.chaves(),
-                                       [&](const std::string& q) { return quadras[q].vista() == "cercado"; });
-        });
-    if (tipo == "cristal")
-        return static_cast<double>(std::ranges::count_if(ch["talents"].chaves(), [&](const std::string& t) {
-            const Valor& talento = ch["talents"][t];
-            return JS::v(talento["verde"]) || JS::v(talento["roxo"]) || JS::v(talento["vermelha"]);
-        }));
-    if (tipo == "carga") return cheios("vehicleCargo", [](const Valor& l) { return JS::v(l["id"]); });
-    if (tipo == "retirar")
-        return cheios("inventory", [](const Valor& l) { return l["id"].vista() == "ITM_PACOTE_v01"; });
     return 0;
 }
 

@@ -259,13 +259,41 @@ std::optional<double> RegrasMissoes::quanto(const Valor& ch, const Valor& o) {
                 soma += RegrasItens::quantos(lugar);
         return soma;
     }
-    if (tipo != "equipar") return {};
-    const Valor& usa = ch["equipment"];
-    if (usa.tem(alvo.vista())) return JS::v(usa[alvo.vista()]);
-    return std::ranges::any_of(usa.chaves(), [&](const std::string& lugar) {
-        const Valor& id = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
-        return id.eh_texto() && serve(alvo, id.vista());
-    });
+    if (tipo == "equipar") {
+        const Valor& usa = ch["equipment"];
+        if (usa.tem(alvo.vista())) return JS::v(usa[alvo.vista()]);
+        return std::ranges::any_of(usa.chaves(), [&](const std::string& lugar) {
+            const Valor& id = usa[lugar].eh_dic() ? usa[lugar]["id"] : usa[lugar];
+            return id.eh_texto() && serve(alvo, id.vista());
+        });
+    }
+    const Valor &contas = ch["statsSrv"], casas = ch["homes"];
+    const auto quantos_em = [](const Valor& onde, auto vale) {
+        return static_cast<double>(std::ranges::count_if(onde.elementos(), vale));
+    };
+    if (tipo == "barco") {
+        const Valor& meu = ch["ship"]["type"];
+        if (JS::v(meu) && (alvo.vista().empty() || meu == alvo)) return 1;
+        return contas[alvo.vista().empty() ? "barcos" : "barco:" + alvo.texto()].real() > 0;
+    }
+    if (tipo == "terreno")
+        return std::max(contas["terrenos"].real(),
+                        quantos_em(casas, [](const Valor& casa) { return !JS::v(casa["guildId"]); }));
+    if (tipo == "cercado")
+        return std::ranges::any_of(casas.elementos(), [](const Valor& casa) {
+            const Valor& quadras = casa["quadras"];
+            return std::ranges::any_of(quadras.chaves(),
+                                       [&](const std::string& q) { return quadras[q].vista() == "cercado"; });
+        });
+    if (tipo == "cristal")
+        return static_cast<double>(std::ranges::count_if(ch["talents"].itens(), [](const auto& t) {
+            return JS::v(t.valor["verde"]) || JS::v(t.valor["roxo"]) || JS::v(t.valor["vermelha"]);
+        }));
+    if (tipo == "carga") return quantos_em(ch["vehicleCargo"], [](const Valor& l) { return JS::v(l["id"]); });
+    if (tipo == "retirar")
+        return quantos_em(ch["inventory"],
+                          [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); });
+    return {};
 }
 
 // --- what it pays ---

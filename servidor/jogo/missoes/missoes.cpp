@@ -106,7 +106,9 @@ std::string falta_estado(const Valor& ch, const Valor& o, bool testa) {
         if (tipo == "ter") return frase("Faltam %s× %s.", quer - *tem, RegrasItens::nome(qual));
         if (tipo == "profissao") return frase("Precisa de %s nível %s.", qual, quer);
         if (tipo == "bronze") return frase("Precisa ter %s de ouro.", quer);
-        return tipo == "nivel" ? frase("Chegue ao nível %s.", quer) : "Equipe o item pedido.";
+        if (tipo == "nivel") return frase("Chegue ao nível %s.", quer);
+        if (tipo == "equipar") return "Equipe o item pedido.";
+        return frase("Falta: %s.", JS::ou(o["texto"], tipo));
     }
     if (tipo == "missao") return JS::v(ch["missoesSrv"]["pagas"][qual]) ? "" : primeiro(qual);
     if (tipo == "regiao") {
