@@ -56,11 +56,9 @@ TEST_F(Cristais, DevolverCustaOuro) {
 TEST_F(Cristais, QuemGastouMaisDoQueTemRecebeTudoDeVolta) {
     ch.por("talents",
            json_ou_nulo(R"({"BOLA": {"verde": "T10", "vermelha": "T30"}, "SUMIU": {"roxo": "x"}})"));
-    EXPECT_FALSE(Talentos::conferir());
+    EXPECT_EQ(fragmentos::devolver(ch), "");
     ch.por("level", 3);
-    const auto d = Talentos::conferir();
-    ASSERT_TRUE(d);
-    EXPECT_EQ(d->gasto, 4);
-    EXPECT_EQ(d->tem, 1);
+    EXPECT_EQ(fragmentos::devolver(ch),
+              "Seus Fragmentos do Caos foram devolvidos: os cristais custavam 4 e você tem 1. Distribua de novo.");
     EXPECT_TRUE(ch["talents"].vazio());
 }

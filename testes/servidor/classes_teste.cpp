@@ -154,3 +154,18 @@ TEST_F(ClassesTeste, ListsCountWhoIsThereAndWhoIsNot) {
     dados().trocar("game", game);
     EXPECT_EQ(ver("nivel")["aba"].vista(), "pk");
 }
+
+TEST_F(ClassesTeste, CrystalsThatHeCannotPayForAreOutWhenHeComesIn) {
+    abrir();
+    ASSERT_NO_FATAL_FAILURE(nascer(lia, "Lia"));
+    const auto voltar = [&](const char* json) {
+        mudar(lia, json);
+        EXPECT_TRUE(entrar(lia, lia.id)["ok"].logico());
+        return ch(lia)["talents"];
+    };
+    EXPECT_FALSE(voltar(R"({"level": 3, "talents": {"corte": {"verde": "T10"}}})").vazio());
+    EXPECT_TRUE(voltar(R"({"talents": {"corte": {"verde": "T10", "vermelha": "T30"}}})").vazio());
+    EXPECT_TRUE(lia.ficha["talents"].vazio()) << "his game knows of none either";
+    EXPECT_EQ(lia.ouvir("aviso")["texto"].vista(),
+              "Seus Fragmentos do Caos foram devolvidos: os cristais custavam 4 e você tem 1. Distribua de novo.");
+}

@@ -359,11 +359,8 @@ void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec,
 // --- what is to be said first ---
 
 void avisos(JanelasHud& janelas, Coluna& corpo) {
-    if (const auto d = Talentos::conferir()) {
-        janelas.hud.jogo.negar(
-            frase("Seus Fragmentos do Caos foram devolvidos: os cristais custavam %d e você tem %d. "
-                  "Distribua de novo.",
-                  d->gasto, d->tem));
+    if (const std::string devolvidos = fragmentos::devolver(estado().character); !devolvidos.empty()) {
+        janelas.hud.jogo.negar(devolvidos);
         janelas.hud.acoes->refazer();
     }
     const Valor& ch = estado().character;

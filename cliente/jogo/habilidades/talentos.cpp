@@ -57,14 +57,6 @@ std::string Talentos::escolher(const Valor& sk, std::string_view cor, std::strin
     return {};
 }
 
-std::optional<Talentos::Devolvidos> Talentos::conferir() {
-    if (estado().character["talents"].vazio()) return {};
-    const Devolvidos d{gastos(), ganhos()};
-    if (d.gasto <= d.tem) return {};
-    resetar();
-    return d;
-}
-
 void Talentos::resetar(std::string_view skill) {
     const Valor& ch = estado().character;
     if (skill.empty())

@@ -6,7 +6,6 @@
 // All of it works on the hero's record; what a lit crystal does, `RegrasHab` says.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -28,11 +27,6 @@ class Talentos {
     static std::string escolher(const Valor& sk, std::string_view cor, std::string_view chave);
     static double custo_devolver(const Valor& sk, std::string_view cor);  // in gold
 
-    // Who has spent more than he has earned gets all of it back.
-    struct Devolvidos {
-        double gasto = 0, tem = 0;
-    };
-    static std::optional<Devolvidos> conferir();
     static void resetar() { resetar({}); }
     static void resetar(std::string_view skill);  // "": all of them
 };

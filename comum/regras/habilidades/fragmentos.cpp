@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -50,4 +51,14 @@ double fragmentos::gastos(const Valor& ch, std::string_view sem_skill, std::stri
             if (!escolhas[cor].vista().empty() && !(id == sem_skill && cor == sem_cor)) soma += custo(cor);
     }
     return soma;
+}
+
+std::string fragmentos::devolver(const Valor& ch) {
+    if (ch["talents"].vazio()) return {};
+    const double gasto = gastos(ch), tem = ganhos(ch);
+    if (gasto <= tem) return {};
+    ch.por("talents", dic());
+    return frase("Seus Fragmentos do Caos foram devolvidos: os cristais custavam %d e você tem %d. "
+                 "Distribua de novo.",
+                 gasto, tem);
 }

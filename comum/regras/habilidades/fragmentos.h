@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <string>
 #include <string_view>
 
 #include "motor/valores/valor.h"
@@ -16,6 +17,9 @@ double custo(std::string_view cor);  // of one crystal: 1, 2 or 3
 double ganhos(const Valor& ch);                // with what quests have added
 double ganhos(const Valor& ch, double nivel);  // by that level alone
 double gastos(const Valor& ch, std::string_view sem_skill = {}, std::string_view sem_cor = {});
+
+// Who has spent more than he has earned gets all of it back. What he reads then, or "".
+std::string devolver(const Valor& ch);
 
 // The skill, and the specialization it belongs to. Of whichever class: what he chose before a change of class
 // is still paid for.

@@ -11,6 +11,7 @@
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/fragmentos.h"
 #include "comum/regras/itens/espacos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
@@ -245,7 +246,12 @@ std::string ProgressoServidor::raro_da_missao(const Valor& ch) {
     return {};
 }
 
-void ProgressoServidor::entrou(const Conexao::Ref& cx) { garantir(cx->ch, cx->estado<EstadoFicha>().nova); }
+void ProgressoServidor::entrou(const Conexao::Ref& cx) {
+    garantir(cx->ch, cx->estado<EstadoFicha>().nova);
+    // Crystals that he cannot pay for any more would go on working.
+    if (const std::string devolvidos = fragmentos::devolver(cx->sinais()); !devolvidos.empty())
+        s_.rede.avisar(cx, "aviso", dic({{"texto", devolvidos}}));
+}
 
 // --- the administrator's page ---
 
