@@ -224,6 +224,13 @@ TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     dizer_que_esta(1400, MAR);
     EXPECT_EQ(passar(false), longe) << "loaded, it does not follow him";
     ir(ana, 1400, MAR, "bote");
+    EXPECT_FALSE(navega(ana)) << "nor can he board it there";
+    ASSERT_TRUE(entrar(ana, ana.id)["ok"].logico());
+    ir(ana, 1400, MAR, "bote");
+    EXPECT_FALSE(navega(ana)) << "on a new line either";
+    ir(ana, 400, MAR, "bote");
+    EXPECT_TRUE(navega(ana));
+    ir(ana, 1400, MAR, "bote");
     ir(ana, 1400, TERRA);
     EXPECT_EQ(passar(false), "ok") << "he has sailed it here";
 }

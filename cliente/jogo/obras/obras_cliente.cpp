@@ -153,9 +153,12 @@ void ObrasCliente::entregue(const Valor& antes, const Valor& r) {
 
 void ObrasCliente::lancar(const Valor& obra, const Valor& r) {
     const std::string barco = obra["ship"].texto();
-    if (r["ship"].eh_dic()) estado().character.por("ship", r["ship"]);
-    jogo_.barco->estrear(ponto_de(obra), barco);
     jogo_.evento("barco", dic({{"alvo", barco}}));
+    if (!r["ship"].eh_dic())
+        return jogo_.dizer(frase("%s pronto! Ele espera na sua janela de Veículos: o outro está fora, com carga.",
+                                 nome(obra)));
+    estado().character.por("ship", r["ship"]);
+    jogo_.barco->estrear(ponto_de(obra), barco);
     jogo_.dizer(frase("%s pronto! Você já está nele — e ele entrou na sua janela de Veículos.", nome(obra)));
 }
 

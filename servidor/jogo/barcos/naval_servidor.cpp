@@ -301,6 +301,7 @@ Valor NavalServidor::barco_ok(const Conexao::Ref& cx, const Valor& barco, const 
     const std::string tipo = RegrasBarcos::tipo(cx->ch["ship"]);
     if (tipo.empty() || barco["t"].vista() != tipo || a_bordo_de_quem(cx) || !onde.no_mundo()) return {};
     if (!RegrasBarcos::inteiro(cx->ch["ship"]) || !s_.mapa->agua_aberta(onde.x, onde.y + PES)) return {};
+    if (!navega(cx) && !poroes::embarca(cx, onde)) return {};
     const std::string_view s = barco["s"].vista();
     return dic({{"t", tipo},
                 {"d", RegrasBarcos::RUMOS[static_cast<size_t>(RegrasBarcos::rumo(barco["d"].vista()))]},
@@ -316,7 +317,7 @@ double NavalServidor::rapidez(const Conexao::Ref& cx, const Posicao& onde) const
 
 void NavalServidor::moveu(const Conexao::Ref& cx) {
     const Posicao& p = pos(cx);
-    if (!p.barco.nulo()) poroes::visto_a_bordo(cx);
+    if (!p.barco.nulo()) poroes::ancorar(cx, p);
     if (p.barco.nulo() && !navios_.empty() && navios_.contains(cx->pers_id()))
         encerrar(cx, "O capitão desembarcou.");
     if (p.veic.empty() && s_.passageiros->leva(cx))
@@ -339,7 +340,8 @@ void NavalServidor::antes_de_entrar(const Conexao::Ref& cx) {
         cx->sinais().por("barcoEstacionado", la);
         return;
     }
-    if (JS::v(estacionado["dentro"]) && RegrasBarcos::inteiro(cx->ch["ship"])) {
+    const bool a_bordo = JS::v(estacionado["dentro"]) && poroes::embarca(cx, {x, y});
+    if (a_bordo && RegrasBarcos::inteiro(cx->ch["ship"])) {
         // The record of the ship may be some seconds older than that of its owner's place.
         const Valor aqui = estacionado.clonar();
         aqui.por("x", x), aqui.por("y", y + PES);
@@ -349,6 +351,7 @@ void NavalServidor::antes_de_entrar(const Conexao::Ref& cx) {
     const auto la = RegrasBarcos::porto(x, y);
     if (!la) return;
     const auto [px, py] = em_terra(*s_.mapa, *la);
+    if (a_bordo) poroes::ancorar(cx, {px, py});  // the wreck drifts ashore with him
     onde.dita = p.clonar();
     onde.dita.por("x", px), onde.dita.por("y", py - PES);
 }

@@ -17,6 +17,7 @@
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/obras/obras.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -100,7 +101,9 @@ Valor Obras::entregar(const Conexao::Ref& cx, const Valor& m) {
                           const std::string qual = o["ship"].texto();
                           s_.progresso->evento(ch, dic({{"t", "barco"}, {"alvo", qual}}));
                           Garagem::ganhar_barco(ch, qual);
-                          navio = Garagem::por_na_agua(ch, qual, Garagem::Estado::Novo).clonar();
+                          // It waits at home while another is out with cargo, which would come along.
+                          if (poroes::vazio(ch))
+                              navio = Garagem::por_na_agua(ch, qual, Garagem::Estado::Novo).clonar();
                           return "";
                       },
                       {.motivo = "obra"});

@@ -10,11 +10,13 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/servidor.h"
 
 namespace {
 
 constexpr double CASCO = 1000, INTEIRO = 100;
+constexpr const char* TEM_CARGA = "Tire os peixes e os pacotes do porão antes de retirar o barco.";
 constexpr const char* DO_BARCO[] = {"hp",      "maxHp",      "leme",     "velas",
                                     "canhoes", "maxCanhoes", "packages", "slots"};
 
@@ -80,6 +82,8 @@ Valor Garagem::usar(const Conexao::Ref& cx, const Valor& m) {
         r.por("construir", true);
         return r;
     }
+    // Its cargo would come along.
+    if (JS::v(cx->ch["ship"]["type"]) && !poroes::vazio(cx->ch)) return recusa(TEM_CARGA);
     Valor navio;
     const Valor r =
         s_.mex->mexer(cx->pers_id(), [&](const Valor& ch) { navio = por_na_agua(ch, barco).clonar(); },
@@ -92,12 +96,11 @@ Valor Garagem::remover(const Conexao::Ref& cx, const Valor& m) {
     const std::string barco = cx->ch["ship"]["type"].texto();
     if (barco.empty()) return feito({{"ja", true}});
     const auto carga = no_porao(cx->ch);
-    if (!carga.empty() && !JS::v(m["perder"]))
-        return recusa("Tire os peixes e os pacotes do porão antes de retirar o barco.");
+    if (!carga.empty() && !JS::v(m["perder"])) return recusa(TEM_CARGA);
     const Valor r = s_.mex->mexer(cx->pers_id(),
                                   [&](const Valor& ch) {
                                       guardar(ch);
-                                      ch.por("ship", {}), ch.por("barcoEstacionado", {});
+                                      ch.por("ship", {}), ch.por("barcoEstacionado", {}), ch.tirar("ancora");
                                       if (carga.empty()) return;
                                       ch.por("shipHold", lista()), ch.por("boatFish", lista());
                                   },
