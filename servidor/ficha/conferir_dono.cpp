@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/espacos.h"
+#include "comum/regras/itens/carga.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "servidor/mundo/seguranca.h"
@@ -78,7 +79,9 @@ double lugares_de_carga(const Valor& ch, const Valor& nova) {
 
 void conferir_porao(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
     const Valor &antes = ch["shipHold"], &agora = nova["shipHold"];
-    const auto outro = [](const Valor& l) { return !l.nulo() && !eh_pacote(l); };
+    const auto outro = [](const Valor& l) {
+        return !l.nulo() && !carga::serve("shipHold", l["id"].vista());
+    };
     if (quantos(agora, outro) > 0 && quantos(antes, outro) == 0)
         motivos.push_back("só pacotes vão no porão do navio");
     const Valor itens = dados().obter("items");
@@ -111,7 +114,7 @@ void conferir_peixes(const Valor& ch, const Valor& nova, std::vector<std::string
     for (size_t i = 0; i < agora.tamanho(); ++i) {
         const Valor& lugar = agora[i];
         if (lugar.nulo() || std::ranges::find(antes.elementos(), lugar) != antes.elementos().end()) continue;
-        if (!eh_peixe(lugar))
+        if (!carga::serve("boatFish", lugar["id"].vista()))
             motivos.push_back("só peixes vão no porão do barco de pesca");
         else if (lugar["qty"].real(1) > RegrasItens::pilha(lugar["id"].vista()))
             motivos.push_back("quantidade inválida em boatFish");

@@ -7,6 +7,7 @@
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/mundo/seguranca.h"
@@ -233,6 +234,16 @@ TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     ir(ana, 1400, MAR, "bote");
     ir(ana, 1400, TERRA);
     EXPECT_EQ(passar(false), "ok") << "he has sailed it here";
+
+    // What he finds goes only into the hold that is made for it, and only there.
+    servidor->banco.executar("INSERT INTO chao_itens (id, mapa, x, y, itemId, qtd, deId, deNome, criado, vence, agua) "
+                             "VALUES (7, 'mundo', 1400, ?, 'ITM_PACOTE_v01', 1, 1, 'Bia', 0, 9e15, 0)", {TERRA});
+    servidor->vida->renascer(conexao(ana), true);  // she has swum a little
+    const auto pegar = [&](const char* onde) {
+        return erro(ana.pedir("chao:pegar", dic({{"id", 7}, {"onde", onde}})));
+    };
+    EXPECT_EQ(pegar("boatFish"), "Sem espaço.");
+    EXPECT_EQ(pegar("vehicleCargo"), "Chegue perto do seu transporte.");
 }
 
 TEST_F(BarcosTeste, WhoLeavesAtSeaComesBackAboard) {

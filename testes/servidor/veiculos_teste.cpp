@@ -192,8 +192,9 @@ TEST_F(VeiculosTeste, WhatFallsIsWhoseWhoTakesItFirst) {
     const auto pegar = [&](Heroi& h, const Valor& qual, const char* onde) {
         return h.pedir("chao:pegar", dic({{"id", qual["id"]}, {"onde", onde}, {"cap", 99}, {"barco", true}}));
     };
-    EXPECT_EQ(erro(pegar(bia, caiu[1], "vehicleCargo")), "Sem espaço.");
-    EXPECT_EQ(erro(pegar(bia, caiu[1], "shipHold")), "Sem espaço.") << "she has no ship, whatever her game says";
+    for (const char* onde : {"vehicleCargo", "shipHold"})
+        EXPECT_EQ(erro(pegar(bia, caiu[1], onde)), "Chegue perto do seu transporte.")
+            << "she has none, whatever her game says";
     EXPECT_TRUE(pegar(bia, caiu[1], "inventory")["ok"].logico());
     EXPECT_EQ(erro(pegar(lia, caiu[1], "vehicleCargo")), "Já não está aqui.");
     EXPECT_EQ(erro(pegar(bia, caiu[0], "inventory")), "Sem espaço.") << "one is carried by hand";

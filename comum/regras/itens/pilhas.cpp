@@ -184,7 +184,8 @@ bool RegrasItens::nos_bracos(const Valor& lugar) {
 }
 
 bool RegrasItens::leva_pacote(const Valor& ch) {
-    return std::ranges::any_of(std::array{"inventory", "vehicleCargo", "shipHold"}, [&](const char* onde) {
+    constexpr std::array LUGARES{"inventory", "vehicleCargo", "shipHold", "boatFish"};
+    return std::ranges::any_of(LUGARES, [&](const char* onde) {
         return std::ranges::any_of(ch[onde].elementos(),
                                    [](const Valor& l) { return eh_pacote(l["id"].vista()); });
     });

@@ -12,9 +12,11 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/ponto.h"
+#include "comum/regras/itens/carga.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/rede/resultado.h"
@@ -118,7 +120,8 @@ std::vector<Valor> tirar(const Valor& ch, const Valor& itens) {
 // Whether it found room there.
 bool guardar(const Valor& ch, const std::string& onde, const Valor& it) {
     if (onde != BOLSA) {
-        if (RegrasItens::vagas_de_carga(ch, onde) < 1) return false;
+        if (!carga::serve(onde, it["id"].vista()) || RegrasItens::vagas_de_carga(ch, onde) < 1)
+            return false;
         ch.lista_em(onde).juntar(it);
         return true;
     }
@@ -234,6 +237,7 @@ Valor ChaoServidor::pegar(const Conexao::Ref& cx, const Valor& m) {
     if (s_.vida->morto(cx)) return recusa("Você está caído.");
     const double alcance = regras().pegar_px * (p->barco.nulo() ? 1 : 2);
     if (p->distancia(ponto_de(linha)) > alcance) return recusa("Chegue mais perto.");
+    if (onde != BOLSA && !poroes::alcanca(cx, onde, *s_.mapa)) return recusa(poroes::LONGE);
 
     Valor r;
     const bool ok = s_.banco.transacao([&] {

@@ -16,6 +16,7 @@
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -165,6 +166,7 @@ Valor Comercio::vender(const Conexao::Ref& cx, const Valor& m) {
     if (!ficha.eh_dic()) return recusa("Loja desconhecida.");
     const std::string_view pedido = m["lugar"].vista();
     const std::string onde(pedido == "boatFish" || pedido == "vehicleCargo" ? pedido : "inventory");
+    if (onde != "inventory" && !poroes::alcanca(cx, onde, *s_.mapa)) return recusa(poroes::LONGE);
 
     std::string id;
     const double qtd = m["qtd"].real();

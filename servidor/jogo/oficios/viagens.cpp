@@ -19,14 +19,14 @@ std::string totem_aqui(const Conexao::Ref& cx) {
 
 // What keeps him where he is, or "".
 std::string preso_aqui(const Valor& ch) {
-    constexpr std::pair<const char*, const char*> PACOTES[] = {
-        {"inventory", "Teleporte bloqueado: você está carregando um pacote."},
-        {"vehicleCargo", "Teleporte bloqueado: há pacote na carga do seu transporte."},
-        {"shipHold", "Teleporte bloqueado: há pacote no porão do navio."}};
-    for (const auto& [onde, nao] : PACOTES)
-        if (std::ranges::any_of(ch[onde].elementos(),
-                                [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); }))
-            return nao;
+    const auto ha_em = [&](const char* onde) {
+        return std::ranges::any_of(ch[onde].elementos(),
+                                   [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); });
+    };
+    if (RegrasItens::leva_pacote(ch))
+        return ha_em("inventory")      ? "Teleporte bloqueado: você está carregando um pacote."
+               : ha_em("vehicleCargo") ? "Teleporte bloqueado: há pacote na carga do seu transporte."
+                                       : "Teleporte bloqueado: há pacote no porão do navio.";
     if (JS::v(ch["vehicle"])) return "Teleporte bloqueado: desça do transporte antes de viajar.";
     return Personagem::preso(ch) ? "Preso: sem teleporte até o fim da pena." : "";
 }
