@@ -156,6 +156,20 @@ TEST_F(ItensTeste, PeopleServeOnlyWhoStandsInTheirTown) {
     EXPECT_EQ(comprar("feira", "POCAO")["erro"], Valor("Chegue perto do NPC para usar."));
     EXPECT_EQ(vender("feira", 0, 1)["erro"], Valor("Chegue perto do NPC para usar."));
     EXPECT_EQ(registros("seguranca:npc-longe"), 2);
+
+    // On farm land only whoever lives there serves, in the open or in his house; to anybody one may sell.
+    dados().trocar("farm_areas", J(R"({"areas": [{"id": "F", "x": 0, "y": 0, "w": 30, "h": 30}]})"));
+    dados().trocar("interiors", J(R"({"rooms": {"casa": {"sprites": [{"loja": "escola"}]}}})"));
+    cx->estado<PosicaoSalva>().mundo = Vec2{300, 300};
+    EXPECT_EQ(comprar("feira", "POCAO")["erro"], Valor("Chegue perto do NPC para usar."));
+    EXPECT_NE(comprar("escola", "POCAO")["erro"], Valor("Chegue perto do NPC para usar."));
+    cx->ch.por("inventory", J(R"([{"id": "POCAO", "qty": 2}, null, null, null])"));
+    EXPECT_EQ(vender("feira", 0, 1)["erro"], Valor("Chegue perto do NPC para usar."));
+    const Valor game = dados().obter("game").clonar();
+    game.por("vendaEmTodosNpcs", J(R"({"ativo": true, "lojaSemLoja": "feira"})"));
+    dados().trocar("game", game);
+    EXPECT_TRUE(vender("feira", 0, 1)["ok"].logico());
+    cx->estado<PosicaoSalva>().mundo = Vec2{-99999, -99999};
     cx->conta->admin = true;
     EXPECT_TRUE(comprar("feira", "POCAO")["ok"].logico());
 }

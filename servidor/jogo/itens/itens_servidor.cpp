@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/lugares.h"
+#include "comum/mapa.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/servidor.h"
@@ -18,6 +21,67 @@ namespace {
 
 constexpr double AREA = 20, RAIO = 7;  // of a town that does not say
 constexpr double EM_VOLTA = 4;         // of villages and farm land, in tiles
+
+// The rim of a settlement, in tiles.
+struct Beira {
+    double x0, y0, x1, y1;
+    bool fazendas = false;
+    bool tem(double x, double y) const { return x >= x0 && x <= x1 && y >= y0 && y <= y1; }
+};
+
+// Of those that he stands in.
+std::vector<Beira> beiras(double tx, double ty, double margem) {
+    std::vector<Beira> r;
+    const auto ver = [&](const Valor& x, const Valor& y, double w, double h, double m, bool fazendas) {
+        const Beira b{x.real() - m, y.real() - m, x.real() + w + m, y.real() + h + m, fazendas};
+        if (b.tem(tx, ty)) r.push_back(b);
+    };
+    const Valor cidades = Lugares::cidades(), vilas = Lugares::pesca(), areas = Lugares::areas();
+    for (const Valor& c : cidades.elementos())
+        ver(c["x"], c["y"], 0, 0, std::max(c["area"].real(AREA), c["r"].real(RAIO)) + margem, false);
+    for (const Valor& v : vilas.elementos())
+        ver(v["x"], v["y"], v["w"].real(), v["h"].real(), margem + EM_VOLTA, false);
+    for (const Valor& a : areas.elementos())
+        ver(a["x"], a["y"], a["w"].real(), a["h"].real(), margem + EM_VOLTA, true);
+    return r;
+}
+
+// A house serves by its chest, by whoever lives there, and by what stands in its room.
+bool serve_na_casa(const Valor& porta, std::string_view loja) {
+    for (const Valor& quem : {porta["inner"]["shop"], porta["npc"]["shop"], porta["bau"]})
+        if (quem.vista() == loja) return true;
+    const Valor salas = dados().obter("interiors"), trocada = salas["salaDe"][porta["room"].vista()];
+    const Valor sala = salas["rooms"][(JS::v(trocada) ? trocada : porta["room"]).vista()];
+    return std::ranges::any_of(sala["sprites"].elementos(),
+                               [&](const Valor& s) { return s["loja"].vista() == loja; }) ||
+           std::ranges::any_of(sala["uses"].elementos(), [&](const Valor& u) { return u["bau"].vista() == loja; });
+}
+
+// Does that shop serve in the settlement where he stands? Without a name, any bank or chest will do.
+bool atende(Servidor& s, std::string_view loja, bool vende, Vec2 onde, double margem) {
+    if (loja.empty() || loja == "bau_casa") return true;  // in every dwelling stands one
+    // Whoever has no shop buys too.
+    const bool qualquer_um =
+        vende && loja == dados().obter("game")["vendaEmTodosNpcs"]["lojaSemLoja"].vista();
+    const auto pedaco = [&](double tile) { return static_cast<int>(std::floor(tile / s.mapa->CH)); };
+    for (const Beira& b : beiras(onde.x / TILE, onde.y / TILE, margem)) {
+        for (int cy = pedaco(b.y0); cy <= pedaco(b.y1); ++cy)
+            for (int cx = pedaco(b.x0); cx <= pedaco(b.x1); ++cx)
+                if (const auto p = s.mapa->pedaco(cx, cy))
+                    for (const Valor& n : p->npcs.elementos())
+                        if (b.tem(n["x"].real() / TILE, n["y"].real() / TILE) &&
+                            (JS::v(n["door"]) ? serve_na_casa(n, loja)
+                                              : qualquer_um || n["shop"].vista() == loja))
+                            return true;
+        if (!b.fazendas) continue;
+        const Valor tipos = dados().obter("farm")["plots"];
+        for (const Valor& f : s.fazendas->todas())
+            if (b.tem(f["x"].real(), f["y"].real()))
+                for (const Valor& predio : tipos[f["kind"].vista()]["layout"]["predios"].elementos())
+                    if (serve_na_casa(predio["porta"], loja)) return true;
+    }
+    return false;
+}
 
 }  // namespace
 
@@ -38,7 +102,9 @@ std::string ItensServidor::longe_do_npc(const Conexao::Ref& cx, const Valor& m, 
     if (tipo == "npc:pacoteEntregar" &&
         std::ranges::find(aqui.cidades, m["regiao"].texto()) == aqui.cidades.end())
         return "Leve o pacote até a Guilda de Transportes da cidade de destino para entregar.";
-    return aqui.assentamento.empty() ? LONGE : "";
+    const bool serve = !aqui.assentamento.empty() &&
+                       atende(s_, m["loja"].vista(), tipo == "loja:vender", *onde, regra.margem_tiles);
+    return serve ? "" : LONGE;
 }
 
 ItensServidor::Lugar ItensServidor::lugar(double px, double py, double margem) {
