@@ -25,6 +25,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/medidas.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
 
 namespace {
@@ -131,7 +132,9 @@ void GuiaMissao::atualizar() {
 
     const auto entrega = objetivos_.pacote();
     rumo_ = entrega
-                ? Conselheiro::Rumo{.alvo = entrega, .chave = "pacote|" + config().s["pacoteDestino"].texto()}
+                ? Conselheiro::Rumo{.alvo = entrega,
+                                    .chave = "pacote|" + config().s["pacoteDestino"].texto(),
+                                    .como = entrega->nome}
                 : conselheiro_.rumo();
     const Valor& missao = rumo_.missao;
     const auto alvo = manter(rumo_.alvo, rumo_.chave);
@@ -174,19 +177,20 @@ void GuiaMissao::ver_pessoa() {
 }
 
 // Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads; later on to places
-// as well.
+// as well. None takes anybody who carries a package.
 std::string GuiaMissao::por_totem(const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
     const std::string aqui = totem_da_terra(eu);
     if (Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE))) {
         estrada = por_estrada(eu / TILE, fim.pe / TILE);
-        const bool vale_a_pena = fim.pessoa || (fim.lugar && estado().nivel() >= Conselheiro::VIAJA);
+        const bool vale_a_pena = !RegrasItens::leva_pacote(ficha()) &&
+                                 (fim.pessoa || (fim.lugar && estado().nivel() >= Conselheiro::VIAJA));
         if (!vale_a_pena || aqui.empty()) return "";
         const auto [x, y] = RegrasBalcao::no_totem(aqui);
         if (!penoso(estrada, eu.distancia({x, y}) / TILE, a_caminho)) return "";
     }
-    const std::string la = totem_da_terra(fim.pe);
+    const std::string la = RegrasItens::leva_pacote(ficha()) ? "" : totem_da_terra(fim.pe);
     return la == aqui ? "" : la;
 }
 
@@ -210,6 +214,10 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) c
                 .nome = frase("Totem para %s", Lugares::nome_da_regiao(c.alem_mar))};
         estrada.clear();
     }
+    const Terras& terras = Terras::do_mundo();
+    if (RegrasItens::leva_pacote(ficha()) && !jogo_.barco->dentro &&
+        !Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE)))
+        alvo = objetivos_.navio().value_or(fim);
     c.alvo = alvo;
     if (vale) return;
     const Vec2 de = eu / TILE, ate = alvo.pe / TILE;

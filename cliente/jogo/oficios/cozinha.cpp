@@ -1,4 +1,5 @@
 // Food and potions are found by what they do.
+#include <algorithm>
 #include <cmath>
 
 #include "cliente/base/estado.h"
@@ -7,6 +8,7 @@
 #include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 
 using namespace kit;
 
@@ -50,11 +52,13 @@ std::string texto_do_efeito(const Valor& def) {
 }
 
 std::string comidas_que_valem() {
-    std::string r;
-    for (const Valor& b : estado().character["buffs"].elementos())
+    std::vector<std::string> r;  // a dish may do several things
+    for (const Valor& b : estado().character["buffsServidor"].elementos())
         if (const double falta = b["until"].real() - JS::agora(); JS::v(b["comida"]) && falta > 0)
-            r += frase("%s%s (%d min)", r.empty() ? "" : " · ", b["nome"], std::ceil(falta / MINUTO_MS));
-    return r;
+            if (std::string dito = frase("%s (%d min)", b["nome"], std::ceil(falta / MINUTO_MS));
+                std::ranges::find(r, dito) == r.end())
+                r.push_back(std::move(dito));
+    return texto::juntos(r, " · ");
 }
 
 void sobre(Coluna& em, const Valor& def) {

@@ -240,13 +240,13 @@ std::string o_que_vai(Coluna& em, JanelasHud& janelas, const Valor& receita, dou
     std::vector<Precisa> l;
     for (const auto& [id, quer] : receita["need"].itens())
         l.push_back({std::string(id), quer.real(), RegrasItens::contar_need(bolsa, id)});
-    std::string falta = materiais(em, janelas, l);
-    for (const Precisa& p : l)
-        if (p.tem < p.quer) {
-            if (vestido(p.id)) falta += " (está equipado: tire para usar na receita)";
-            break;
-        }
-    return paga ? falta : frase("Taxa do craft: %s", Moeda::fmt(taxa));
+    materiais(em, janelas, l);
+    std::string falta;
+    if (const auto p = std::ranges::find_if(l, [](const Precisa& m) { return m.tem < m.quer; }); p != l.end())
+        falta = frase("Falta %s %s%s", p->quer - p->tem, nome_do_item(p->id),
+                      vestido(p->id) ? " (está equipado: tire para usar na receita)" : "");
+    return paga ? falta
+                : frase("Taxa do craft: %s (você tem %s)", Moeda::fmt(taxa), Moeda::fmt(RegrasItens::bronze(ch)));
 }
 
 // The older piece goes, and its +N stays. Gives its place in the bag, or -1, and in `falta` what he has to say
@@ -282,7 +282,14 @@ int heranca(JanelasHud& janelas, Coluna& em, NaForja& e, const Valor& receita, s
             return -1;
         }
     }
-    const Valor usada = escolher ? *escolhida : cands.front();
+    // Which one the smith takes by himself shows when it is taken from a copy of the bag.
+    const Valor bolsa = estado().character["inventory"], depois = bolsa.clonar();
+    RegrasItens::tirar_need(depois, base["id"].vista(), 1);
+    const auto vai = std::ranges::find_if(cands, [&](const Valor& c) {
+        const auto i = static_cast<size_t>(lugar(c));
+        return depois[i] != bolsa[i];
+    });
+    const Valor usada = escolher ? *escolhida : vai == cands.end() ? cands.front() : *vai;
     if (const double mel = usada["mel"].real(); mel > 0)
         texto_rico(em,
                    marcado("O item novo vai sair [b]+%s[/b] (herdado de %s).", mel,

@@ -13,6 +13,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/texto.h"
 
 using namespace kit;
 
@@ -69,6 +70,21 @@ std::string nome_da_linha(const Valor& def, const std::string& k) {
     return delas.empty() ? "" : "Da classe: " + delas;
 }
 
+// "Comum 35% (0,6–1,3%) · Incomum resto (1,3–2,2%) · …"
+std::string faixas(const Valor& regra) {
+    const Valor &niveis = regra["niveis"], &ordem = regra["ordemSorteio"];
+    const std::string resto = JS::ou(regra["resto"], "Incomum");
+    std::vector<std::string> r;
+    const auto por = [&](const std::string& qual, const std::string& chance) {
+        return frase("%s %s (%s–%s%%)", qual, chance, fmt_curto(niveis[qual]["min"].real()),
+                     fmt_curto(niveis[qual]["max"].real()));
+    };
+    for (size_t i = ordem.tamanho(); i-- > 0;)
+        r.push_back(por(ordem[i].texto(), fmt_pct(niveis[ordem[i].vista()]["chance"].real())));
+    r.insert(r.begin() + (r.empty() ? 0 : 1), por(resto, "resto"));
+    return texto::juntos(r, " · ");
+}
+
 }  // namespace
 
 void atributos_possiveis(JanelasHud& janelas, const Valor& def, Vec2 onde) {
@@ -99,6 +115,7 @@ void atributos_possiveis(JanelasHud& janelas, const Valor& def, Vec2 onde) {
     for (const Opcao& o : lista) {
         const double escala = JS::ou(nomes[o.k]["escalaNivel"], 1.0);
         auto& l = c.criar<Linha>(8);
+        if (const std::string desc = nomes[o.k]["desc"].texto(); !desc.empty()) l.por_dica(desc);
         auto& chance = rot(l, fmt_pct(std::round(o.peso / total * 100) / 100), 13, OURO, 800);
         chance.por_minimo({36, 0}), chance.alinhar(Alinhar::Fim);
         auto& nome = rot(l, o.nome, 13, TEXTO, 700);
@@ -114,4 +131,6 @@ void atributos_possiveis(JanelasHud& janelas, const Valor& def, Vec2 onde) {
             c,
             marcado("Acima de Comum também vem 1 linha fixa de conjunto: [b]%s[/b].", nome_do_atributo(fixa)),
             12, APAGADO);
+    texto_rico(c, marcado("Cada adicional sorteia o próprio nível e o valor dentro da faixa dele: %s.", faixas(regra)),
+               12, APAGADO);
 }
