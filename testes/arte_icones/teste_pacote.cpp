@@ -91,7 +91,7 @@ TEST(Regras, AsPalavrasEscolhemAFigura) {
     };
     for (const auto& [id, nome, figura] :
          {Caso{"ITM_ARMA_ESPADA_N13", "Espada de Ferro", "espada ferro_batido"},
-          {"ITM_GEMA_VIDA_EPI", "Runa Solar da Vida", "runa rose 3"},
+          {"ITM_GEMA_VIDA_EPI", "Runa Solar da Vida", "runa rose coracao 3"},
           {"ITM_ARMAD_PESADO_PEITO_N40", "Peitoral da Maré", "peito placa principal=teal"},
           {"ITM_BARRA_02", "Barra de Cobre", "barra skinB"},
           {"ITM_MIN_05", "Minério de Rubi", "minerio rose"},  // an ore, not a jewel

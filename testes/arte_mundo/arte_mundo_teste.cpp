@@ -22,9 +22,9 @@ uint64_t impressao(const Quadro& q) {
 // that set the style. Whoever changes a ground, a house or a tree on purpose looks at `--mostra`, then writes
 // the new number here.
 TEST(ArteMundo, DesenhaComoOsModelos) {
-    EXPECT_EQ(impressao(mostra_de_tiles()), 5730815333168916214u);
-    EXPECT_EQ(impressao(vila(Povo::zavivu).desenhar()), 1741674914466982885u);
-    EXPECT_EQ(impressao(vila(Povo::vyrthen, true).desenhar()), 9036247051155943600u);
+    EXPECT_EQ(impressao(mostra_de_tiles()), 11215651322983822690u);
+    EXPECT_EQ(impressao(vila(Povo::zavivu).desenhar()), 6597076065905554920u);
+    EXPECT_EQ(impressao(vila(Povo::vyrthen, true).desenhar()), 15710852138482558454u);
     EXPECT_EQ(impressao(mato("rochoso").desenhar()), 11807488571733040707u);
 }
 

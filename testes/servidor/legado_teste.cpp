@@ -37,8 +37,7 @@ class Legado : public Elenco {
     void encher(int passos, const std::vector<std::string>& sql) {
         Banco banco;
         ASSERT_EQ(banco.abrir(pasta_ + "/orvanth.db"), "");
-        for (int64_t i = banco.valor("SELECT MAX(versao) FROM migracoes").inteiro() + 1; i <= passos; ++i)
-            banco.executar("INSERT INTO migracoes VALUES (?, 1)", {i});
+        for (int64_t i = 1; i <= passos; ++i) banco.executar("INSERT OR IGNORE INTO migracoes VALUES (?, 1)", {i});
         banco.executar("INSERT INTO contas (id, criado) VALUES (1, 1)");
         for (const std::string& s : sql) ASSERT_TRUE(banco.executar(s)) << s;
     }
