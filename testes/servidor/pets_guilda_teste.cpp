@@ -59,6 +59,6 @@ TEST_F(PetsGuildaTeste, ItIsCalledOnceFightsAndDies) {
 
     // Half an hour goes by for the next one, also while nobody looks.
     ASSERT_TRUE(h.pedir("pet:invocar", chamar)["ok"].logico());
-    JS::desloc = 30 * 60000 + 1;
+    JS::desloc += 30 * 60000 + 1;
     EXPECT_EQ(h.pedir("pet:guardar")["erro"].vista(), "Nenhum pet com você.");
 }
