@@ -222,6 +222,16 @@ TEST_F(Mercado, APackageIsPaidByItsRoadAndLessEachTime) {
     EXPECT_EQ(erro(retirar()), "Esse pacote ainda não está pronto.");
     JS::desloc += 6000;
     por(lia, "[null, null]", 0);
+
+    // A machine somewhere else has none of what he made in A.
+    tabela("farm_areas", R"({"areas": [{"id": "F", "x": 0, "y": 0, "w": 30, "h": 30}]})");
+    tabela("interiors", R"({"rooms": {"casa": {"sprites": [{"loja": "maquina"}]}}})");
+    const Valor de_perto = s.clonar();
+    de_perto["seguranca"].por("npcPerto", dic());
+    dados().trocar("servidor", de_perto);
+    EXPECT_EQ(erro(retirar()), "Esse pacote está em Vila A: retire-o lá.");
+    dados().trocar("servidor", s);
+
     ASSERT_TRUE(retirar()["ok"].logico());
     EXPECT_EQ(erro(retirar()),
               "Você já carrega 1 pacote ou peixe: guarde-o no seu transporte (Carga) antes de pegar outro.");

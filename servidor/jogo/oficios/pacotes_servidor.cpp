@@ -11,6 +11,7 @@
 #include "comum/regras/oficios/regras_balcao.h"
 #include "comum/regras/oficios/regras_pacotes.h"
 #include "servidor/jogo/itens/itens_servidor.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/servidor.h"
 
@@ -95,6 +96,8 @@ Valor PacotesServidor::retirar(const Atendimento& a) {
     if (i == fila.tamanho()) return recusa("Esse pacote ainda não está pronto.");
     const Valor pacote = RegrasPacotes::pacote(fila[i]["pkg"].vista());
     if (pacote.nulo()) return recusa(DESCONHECIDO);
+    if (!na_vila(a, pacote["origin"].texto()))
+        return recusa(frase("Esse pacote está em %s: retire-o lá.", pacote["originName"]));
     const Valor bolsa = a.ch["inventory"];
     if (std::ranges::any_of(bolsa.elementos(), RegrasItens::nos_bracos))
         return recusa(
@@ -130,6 +133,7 @@ Valor PacotesServidor::entregar(const Atendimento& a) {
     const bool da_carga = !a.m["carga"].nulo();
     if (da_carga && !JS::v(a.ch["vehicle"]))
         return recusa("Monte no transporte para entregar o que está na carga.");
+    if (da_carga && !poroes::alcanca(a.cx, "vehicleCargo", *s_.mapa)) return recusa(poroes::LONGE);
     const Valor lugares = a.ch[da_carga ? "vehicleCargo" : "inventory"];
     const double qual = JS::num(a.m[da_carga ? "carga" : "slot"]);
     const bool ha = qual >= 0 && qual == std::floor(qual) && qual < static_cast<double>(lugares.tamanho());
