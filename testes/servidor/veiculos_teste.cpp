@@ -84,6 +84,14 @@ TEST_F(VeiculosTeste, ACartGoesAsFastAsItsKind) {
     constexpr double HONESTO = 140 * 1.2;
     EXPECT_GT(foi(HONESTO), 60 * HONESTO - 1);
     EXPECT_LT(foi(3 * HONESTO), 60 * HONESTO * 4 / 3 + 900);
+
+    // Loaded beside a larger one, it goes no faster than he walks.
+    for (const auto& [cargas, rapidez] : {std::pair{3, HONESTO}, {4, 140.0}}) {
+        const Valor carga = lista();
+        for (int i = 0; i < cargas; ++i) carga.juntar(dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}}));
+        mudar(lia, [&](const Valor& ch) { ch.por("vehicleCargo", carga); });
+        EXPECT_EQ(Passageiros::rapidez(conexao(lia), "carroca"), rapidez) << cargas;
+    }
 }
 
 TEST_F(VeiculosTeste, AFriendRidesAlongUntilTheDriverGetsOff) {

@@ -30,6 +30,7 @@
 #include "comum/medidas.h"
 #include "comum/numeros.h"
 #include "comum/ponto.h"
+#include "comum/regras/itens/carga.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/tabelas.h"
 #include "comum/texto.h"
@@ -172,6 +173,9 @@ void VeiculosCliente::entrar() {
     iniciar(gravar());
     jogo_.dizer(frase("%s: leva %s pacote(s) na carga, velocidade ×%s. {F = descer.|Um botão desce.}",
                       v["name"], JS::ou(v["packages"], 0.0), fmt_curto(JS::ou(v["speedMult"], 1.0))));
+    if (carga::demais(ficha(), v))
+        jogo_.dizer(frase("Carga demais: %s leva %s e há %d, por isso vai a passo. Tire alguma coisa da carga.",
+                          v["name"], JS::ou(v["packages"], 0.0), ficha()["vehicleCargo"].tamanho()));
     mudou();
 }
 
@@ -312,7 +316,8 @@ void VeiculosCliente::montar(double dt) {
     const double sobe = dt * 1000 / std::max(1.0, regra["accelMs"].real(600));
     embalo_ = px_por_s > 5 || eu.manual ? std::min(1.0, std::max(PARADA, embalo_) + sobe) : PARADA;
     const double inteiro = v["speedMult"].real(1) * gasto.real(1) * acelerado();
-    eu.veic_mult = embalo_ * (gravando_ > 0 ? std::min(1.0, inteiro) : inteiro);
+    const bool a_passo = gravando_ > 0 || carga::demais(ficha(), v);
+    eu.veic_mult = embalo_ * (a_passo ? std::min(1.0, inteiro) : inteiro);
 
     if (!placa_) placa_ = eu.criar<Letreiro>(), placa_->ordem = 55;
     placa_->linha(0,

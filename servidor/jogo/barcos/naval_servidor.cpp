@@ -310,7 +310,7 @@ Valor NavalServidor::barco_ok(const Conexao::Ref& cx, const Valor& barco, const 
 
 // Skills may hurry him on, and he may have been driven hard.
 double NavalServidor::rapidez(const Conexao::Ref& cx, const Posicao& onde) const {
-    const double inteira = onde.barco.nulo() ? Passageiros::rapidez(onde.veic)
+    const double inteira = onde.barco.nulo() ? Passageiros::rapidez(cx, onde.veic)
                                              : RegrasBarcos::item(cx->ch["ship"])["speed"].real(NAVIO_PX_S);
     return inteira * Passageiros::acelerado(cx) * COM_PRESSA;
 }

@@ -9,6 +9,7 @@
 #include "comum/listas.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/regras/itens/carga.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/tabelas.h"
 #include "comum/texto.h"
@@ -73,8 +74,10 @@ std::string Passageiros::montado(const Conexao::Ref& cx, const std::string& veic
                : "";
 }
 
-double Passageiros::rapidez(std::string_view veic) {
-    return dados().obter("game")["player"]["speedPx"].real(140) * tabelas::veiculo(veic)["speedMult"].real(1);
+double Passageiros::rapidez(const Conexao::Ref& cx, std::string_view veic) {
+    const Valor v = tabelas::veiculo(veic);
+    const double a_pe = dados().obter("game")["player"]["speedPx"].real(140);
+    return carga::demais(cx->ch, v) ? a_pe : a_pe * v["speedMult"].real(1);
 }
 
 double Passageiros::acelerado(const Conexao::Ref& cx) {

@@ -20,8 +20,8 @@ class Passageiros {
     // What he rides, of what his game claims: learnt, and stored as under him. "": he walks.
     std::string montado(const Conexao::Ref& cx, const std::string& veic) const;
 
-    // Its pixels a second, and how much faster a potion makes whatever he drives just now.
-    static double rapidez(std::string_view veic);
+    // The pixels a second of what he rides, and how much faster a potion makes whatever he drives just now.
+    static double rapidez(const Conexao::Ref& cx, std::string_view veic);
     static double acelerado(const Conexao::Ref& cx);
 
     std::optional<Posicao> a_bordo(const Conexao::Ref& cx);  // where the driver takes him
