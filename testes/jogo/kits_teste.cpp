@@ -3,6 +3,8 @@
 // game's own table.
 #include "cena.h"
 #include "cliente/jogo/classes/kit.h"
+#include "cliente/jogo/classes/mago/mago.h"
+#include "cliente/jogo/classes/tank/tank.h"
 #include "cliente/jogo/classes/ultimates.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
@@ -302,6 +304,23 @@ TEST_F(Kits, QuemOAjudaNaoODenuncia) {
     jogo->combate->hit_mob(m, 100, {});
     segundos(0.2);
     EXPECT_FALSE(jogo->furtividade->arte());
+}
+
+TEST_F(Kits, OQueEstaTrancadoNadaFazPorEle) {
+    for (const auto& [nivel, cargas] : {std::pair(1, 1), {3, 0}}) {
+        const std::string skill = R"({"unlockLevel": )" + std::to_string(nivel) + "}";
+        comecar("tank", {.perfil = "egide", .skill = skill.c_str()});
+        jogo->tank->ganhar();
+        EXPECT_EQ(jogo->buffs->n("egide"), cargas) << nivel;
+    }
+}
+
+TEST_F(Kits, AIlusaoDeQuemNaoEMagoFicaNaLuta) {
+    comecar("rogue", {.perfil = "ataqueSombras"});
+    monstro({45, 0});
+    jogo->mago->criar_ilusao({.engana_ms = 3000});
+    segundos(1);
+    EXPECT_EQ(jogo->mago->ilusoes().size(), 1u);
 }
 
 TEST_F(Kits, QuemSaltaVoltaAoChao) {
