@@ -7,7 +7,6 @@
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "motor/tempo/fatias.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/reserva.h"
 #include "servidor/servidor.h"
@@ -52,7 +51,7 @@ int rodar_servidor(const Argumentos& argumentos) {
         if (std::exchange(pediram_o_fim, 0)) fechar(servidor);
     });
     laco().cada(CUIDAR_DO_DISCO_S, [&servidor] { reserva::cuidar(servidor.banco.arquivo()); });
-    fatiar_temporizadores();
+    laco().fatiar_temporizadores();
     laco().rodar(static_cast<int>(JS::ou(dados().motor()["servidor"]["fpsMax"], FPS_DO_SERVIDOR)));
     return 0;
 }

@@ -6,8 +6,6 @@
 #include <cstdint>
 #include <cstdio>
 
-#include "motor/tempo/fatias.h"
-
 namespace {
 
 constexpr int FIOS_DE_TRABALHO = 3;
@@ -16,7 +14,6 @@ constexpr size_t DURACOES_MAX = 1 << 14;     // some minutes of frames
 constexpr int64_t DE_TEMPORIZADORES_MS = 5;  // in a frame, where they run in slices
 
 thread_local std::vector<Laco*> lacos;
-thread_local bool em_fatias = false, sobraram = false;  // timers that the last frame left to the next one
 
 // The outermost frame of every started task: it frees itself when the task ends.
 struct Solta {
@@ -69,8 +66,6 @@ Laco& laco() {
     }
     return *lacos.back();
 }
-
-void fatiar_temporizadores(bool sim) { em_fatias = sim; }
 
 Laco::Laco(Relogio relogio) : relogio_(std::move(relogio)) { lacos.push_back(this); }
 
@@ -135,15 +130,15 @@ void Laco::rodar_temporizadores() {
     const int64_t limite = inicio.ms * 1000 + 999;
     // Timers set meanwhile, even those of 0 seconds, wait for the next frame.
     const int ate = ultimo_;
-    sobraram = false;
+    sobraram_ = false;
     auto it = temporizadores_.begin();
     while (it != temporizadores_.end() && it->first.first <= limite) {
         if (it->first.second > ate) {
             ++it;
             continue;
         }
-        sobraram = em_fatias && agora() - inicio >= DE_TEMPORIZADORES_MS;
-        if (sobraram) return;
+        sobraram_ = em_fatias_ && agora() - inicio >= DE_TEMPORIZADORES_MS;
+        if (sobraram_) return;
         const auto [vence, idade] = it->first;
         const auto t = it->second;
         temporizadores_.erase(it);
@@ -211,7 +206,7 @@ void Laco::rodar(int quadros_por_segundo) {
     while (!parando_) {
         const auto inicio = steady_clock::now();
         quadro();
-        if (!parando_ && !sobraram) std::this_thread::sleep_until(inicio + intervalo);
+        if (!parando_ && !sobraram_) std::this_thread::sleep_until(inicio + intervalo);
     }
 }
 

@@ -52,6 +52,9 @@ class Laco {
 
     void quadro();
     void rodar(int quadros_por_segundo);  // until `parar`
+    // For a loop on which thousands wait: timers that would make a frame long come first in the next one, which begins at
+    // once. Each still runs in one piece, and none overtakes another.
+    void fatiar_temporizadores() { em_fatias_ = true; }
     void parar() { parando_ = true; }
     // Called at the end of each frame, and before its timers, in order of registration: to hand out what it produced.
     void ao_fim_do_quadro(const Vida& dono, std::function<void()> f);
@@ -94,6 +97,7 @@ class Laco {
     Relogio relogio_;
     int ultimo_ = 0;
     bool parando_ = false;
+    bool em_fatias_ = false, sobraram_ = false;  // timers that the last frame left to the next one
     std::vector<int32_t> duracoes_us_;  // of the frames since `medindo_desde_us_`, the newest ones
     int64_t trabalho_us_ = 0, medidos_ = 0, medindo_desde_us_ = monotonico_us();
     // By due time in microseconds, then by age.

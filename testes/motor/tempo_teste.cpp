@@ -4,7 +4,6 @@
 #include <string>
 #include <thread>
 
-#include "motor/tempo/fatias.h"
 #include "motor/tempo/laco.h"
 #include "motor/tempo/sinal.h"
 
@@ -67,9 +66,8 @@ TEST_F(Tempo, TemporizadoresEmFatias) {
             if (feito.size() > 8) l.parar();
         });
     agora.ms += 10;
-    fatiar_temporizadores();
+    l.fatiar_temporizadores();
     l.rodar(60);
-    fatiar_temporizadores(false);
     EXPECT_THAT(feito, ElementsAre("a", "-", "b", "-", "c", "-", "a", "-", "b", "-"));
 }
 
