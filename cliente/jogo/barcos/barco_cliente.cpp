@@ -282,7 +282,7 @@ void BarcoCliente::dica() {
     }
     if (!bolinha_)
         bolinha_ = jogo_.mundo->nomes.criar<Bolinha>(
-            "barco",
+            "",
             [this, hud] {
                 hud->popups->menu(bolinha_->para_global({}), Navio::dados_de(navio_->tipo)["nome"].texto("Barco"), "",
                                   {{"Entrar no barco", [this] { entrar(); }},

@@ -86,8 +86,11 @@ Valor NavalCliente::perto() const {
         jogo_.outros->mais_perto(jogo_.jogador->posicao, tiles * TILE, [](const Outro& o) {
             return o.barco.eh_dic() && o.bordo.empty() && RegrasBarcos::vagas(o.barco["t"].vista()) > 0;
         });
-    return quem.empty() ? Valor()
-                        : dic({{"id", quem}, {"nome", jogo_.outros->jogadores[quem].ficha["nome"]}});
+    if (quem.empty()) return {};
+    const Outro& dono = jogo_.outros->jogadores[quem];
+    return dic({{"id", quem},
+                {"nome", dono.ficha["nome"]},
+                {"item", RegrasBarcos::do_tipo(dono.barco["t"].vista())}});
 }
 
 void NavalCliente::lugares(std::string dono) {

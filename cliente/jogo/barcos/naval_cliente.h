@@ -20,7 +20,7 @@ class NavalCliente : public No {
     explicit NavalCliente(Jogo& jogo);
 
     Valor a_bordo;                     // {dono, donoNome, tipo, canhoes, posto}; null
-    Valor perto() const;               // a ship that takes a crew: {id, nome}; null
+    Valor perto() const;               // a ship that takes a crew: {id, nome, item}; null
     void lugares(std::string dono = "");  // its places
     std::string lugares_dono;          // whose ship that window shows
     void embarcar(std::string dono, std::string posto = {}, int canhao = -1);

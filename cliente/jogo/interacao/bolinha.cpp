@@ -37,7 +37,6 @@ constexpr Figura FIGURAS[] = {
     {"cozinha", "ITM_COMIDA_SOPA_DE_VIZINHO_v01"},
     {"fazenda", "ITM_SEMENTE_CENOURA_v01"},
     {"vendedor", "ITM_BOLSA_N01_v01"},
-    {"barco", "CHR_NAVIO_PESCA_v01"},
     {"arena", "assets/ui/UI_ICONE_ESPADA_v01.png"},
     {"banco", "assets/ui/UI_ICONE_OURO_v01.png"},
     {"correio", "assets/ui/UI_ICONE_PERGAMINHO_v01.png"},

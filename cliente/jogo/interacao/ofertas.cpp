@@ -135,7 +135,7 @@ void barcos(Jogo& j, Lista& l) {
     const std::string id = navio["id"].texto();
     l.push_back({.texto = frase("Embarcar no navio de %s (F)", JS::ou(navio["nome"], "?")),
                  .acao = [&j, id] { j.naval->lugares(id); },
-                 .icone = "barco",
+                 .icone = navio["item"].texto(),
                  .onde = j.outros->onde(id).value_or(j.jogador->posicao) + SOBRE_A_COISA,
                  .bolha = Bolha::Sempre});
 }

@@ -25,6 +25,12 @@ Valor RegrasBarcos::item(const Valor& navio) {
 
 std::string RegrasBarcos::tipo(const Valor& navio) { return item(navio)["tipo3"].texto(); }
 
+std::string RegrasBarcos::do_tipo(std::string_view tipo) {
+    for (const auto& [id, item] : dados().obter("items")["ships"].itens())
+        if (item["tipo3"].vista() == tipo) return std::string(id);
+    return "";
+}
+
 bool RegrasBarcos::inteiro(const Valor& navio) { return navio.eh_dic() && navio["hp"].real(1) > 0; }
 
 int RegrasBarcos::lugares_de_canhao(const Valor& navio) {

@@ -23,6 +23,7 @@ class RegrasBarcos {
 
     static Valor item(const Valor& navio);        // null
     static std::string tipo(const Valor& navio);  // "" without one
+    static std::string do_tipo(std::string_view tipo);  // the item of that kind, or ""
     static bool inteiro(const Valor& navio);      // its hull carries it: nobody sails on a wreck
     static int lugares_de_canhao(const Valor& navio);
     static int canhoes(const Valor& navio);  // fitted
