@@ -16,6 +16,7 @@
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/numeros.h"
@@ -29,14 +30,16 @@ namespace {
 
 constexpr double NASCE_S = 0.5, CORPO_S = 2.5, TONTO_MS = 400;
 constexpr double RECARGA_MS = 8000, REVELA_MS = 2500, LARGO_PX = 50, TITULO_S = 5.2;
+constexpr double PAUSA_MS = 30000;
 
 // Why there is nothing for him.
-const char* sem_saque(std::string_view motivo) {
+std::string sem_saque(std::string_view motivo) {
     if (motivo == "tarde")
         return "Você só começou a atacar o chefe depois de ele perder metade da vida: sem saque.";
     if (motivo == "ja") return "Você já levou o prêmio desta masmorra: ele volta quando ela abrir de novo.";
     if (motivo == "pouco") return "Você quase não feriu o chefe nem curou ninguém na luta: sem saque.";
-    return "Você ficou mais de 30 segundos sem atacar o chefe: sem saque.";
+    const double pausa = dados().obter("bosses")["geral"]["grupo"]["saqueIntervaloMs"].real(PAUSA_MS);
+    return frase("Você ficou mais de %s sem atacar o chefe: sem saque.", duracao::por_extenso(pausa));
 }
 
 }  // namespace
