@@ -179,10 +179,10 @@ TEST_F(Botoes, DicaDepoisDeUmMomento) {
     auto& b = tela.criar<Botao>("✕");
     b.por_dica("Fechar");
     quadro();
-    const auto ha_dica = [&] {
+    const auto ha_dica = [&](std::string_view texto = "Fechar") {
         const auto olhar = [&](const auto& eu, const No& no) -> bool {
             const auto* v = dynamic_cast<const Visual*>(&no);
-            if (v && v->leitura() == "Fechar") return true;
+            if (v && v->leitura() == texto) return true;
             return std::ranges::any_of(no.filhos(), [&](const auto& f) { return eu(eu, *f); });
         };
         return olhar(olhar, palco.raiz());
@@ -192,8 +192,12 @@ TEST_F(Botoes, DicaDepoisDeUmMomento) {
     EXPECT_FALSE(ha_dica());
     quadro(30);
     EXPECT_TRUE(ha_dica());
-    mover({500, 500});
+    b.por_dica("Vida 80 / 100");  // told anew while the pointer rests on it
+    quadro();
+    EXPECT_TRUE(ha_dica("Vida 80 / 100"));
     EXPECT_FALSE(ha_dica());
+    mover({500, 500});
+    EXPECT_FALSE(ha_dica("Vida 80 / 100"));
 }
 
 struct Listas : Botoes {

@@ -104,13 +104,12 @@ void Assistente::olhar_ponteiro() {
         return;
     }
     if (com_dica_ != com_dica) {
-        // A window that was built anew under the mouse keeps its tip.
-        const bool mesma = dica_ && dica_->leitura() == com_dica->dica();
         com_dica_ = com_dica;
         dica_desde_ = palco().tempo();
-        if (!mesma && dica_) mostrar_dica(*com_dica);
     }
-    if (!dica_ && palco().tempo() - dica_desde_ >= ESPERA_DA_DICA) mostrar_dica(*com_dica);
+    // A window that was built anew under the mouse keeps its tip; one that tells something else by now is drawn anew.
+    if (dica_ ? dica_->leitura() != com_dica->dica() : palco().tempo() - dica_desde_ >= ESPERA_DA_DICA)
+        mostrar_dica(*com_dica);
 }
 
 namespace {
