@@ -6,6 +6,7 @@
 #include "motor/valores/json.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/jogo/itens/itens_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "testes/servidor/no_balcao.h"
 
@@ -18,6 +19,7 @@ class ItensTeste : public NoBalcao {
     void SetUp() override {
         dados().trocar("items", J(R"({"raridade": {"ordem": ["Comum", "Raro"], "porItem": {}}, "items": {
             "ESPADA": {"use": "equip", "slot": "arma", "price": 40, "sell": 10}, "CAJADO": {"use": "equip", "slot": "arma", "sell": 8},
+            "PEITORAL": {"use": "equip", "slot": "peito", "stats": {"maxHp": 50}},
             "POCAO": {"use": "potion", "stack": 10, "price": 5, "sell": 2}, "GALINHA": {"use": "placeAnimal", "stack": 50},
             "TERRA": {"use": "claimPlot", "plot": "P"}, "TERRA_G": {"use": "claimPlot", "plot": "G"},
             "SEMENTE": {"use": "plant", "crop": "TRIGO"}, "RARO": {"nivelCompra": 9}, "ITM_PEIXE_F1": {"fish": true, "sell": 4}},
@@ -65,6 +67,20 @@ TEST_F(ItensTeste, ASwordIsBoughtWornAndTheOldOneSold) {
 
     servidor->pers->gravar(cx);
     EXPECT_EQ(guardada(lia.id)["character"]["inventory"][0]["id"], Valor("ESPADA"));
+}
+
+TEST_F(ItensTeste, LifeThatABreastplateGaveEndsWithIt) {
+    const auto cheia = [this] {
+        servidor->vida->curar(cx, 1e9);
+        return servidor->vida->estado(cx).hp;
+    };
+    const double sem = cheia();
+    bolsa().por(0, dic({{"id", "PEITORAL"}, {"qty", 1}}));
+    ASSERT_FALSE(lia.pedir("inv:equipar", dic({{"id", "PEITORAL"}, {"i", 0}})).tem("erro"));
+    EXPECT_EQ(servidor->vida->estado(cx).hp, sem) << "putting it on heals nobody";
+    ASSERT_EQ(cheia(), sem + 50);
+    ASSERT_FALSE(lia.pedir("inv:tirar", dic({{"slot", "peito"}})).tem("erro"));
+    EXPECT_TRUE(ate([&] { return servidor->vida->estado(cx).hp == sem; }));
 }
 
 TEST_F(ItensTeste, WhatAShopRefusesCostsNothing) {

@@ -125,7 +125,12 @@ const VidaServidor::Maximos& VidaServidor::maximos(const Conexao::Ref& cx) {
     g.status = st, g.buffs = buffs, g.passivas = passivas, g.barras = barras;
     const Valor d = RegrasCombate::defesa(cx->ch);
     const Valor& com = d.nulo() ? st : d;
-    g.m.vida = std::max(1.0, com["maxHp"].real(100));
+    const double antes = std::exchange(g.m.vida, std::max(1.0, com["maxHp"].real(100)));
+    // What a piece had given him goes with it.
+    if (EstadoVida& v = cx->estado<EstadoVida>(); g.m.vida < antes && v.hp > g.m.vida) {
+        v.hp = std::max(g.m.vida, v.hp - (antes - g.m.vida));
+        cx->estado<Vital>().mudou = true;
+    }
     g.m.mana = std::max(1.0, com["maxMana"].real(50));
     g.m.max = std::max(1.0, JS::round(g.m.vida * regras().folga));
     g.m.max_mana = std::max(1.0, JS::round(g.m.mana * regras().folga));
