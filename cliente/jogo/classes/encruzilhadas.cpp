@@ -4,18 +4,17 @@
 #include <utility>
 
 #include "cliente/base/estado.h"
+#include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
-#include "cliente/jogo/vida/vida_cliente.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/classes/regras_terceira.h"
 
 namespace {
 
 constexpr double AO_CHEGAR_S = 2.5, DEPOIS_DA_MISSAO_S = 0.6, OLHAR_S = 0.9, DEPOIS_DE_SUBIR_S = 1.1;
-constexpr double SEM_LUTA_MS = 2500;
 
 }  // namespace
 
@@ -50,9 +49,9 @@ void Encruzilhadas::olhar_nivel() {
 }
 
 void Encruzilhadas::abrir_se() {
-    // Nobody chooses for good while he is being bitten.
-    const VidaCliente* vida = janelas_.hud.jogo.vida;
-    if (vida && !vida->em_paz(SEM_LUTA_MS)) {
+    // Nobody chooses for good in the middle of a fight, not even between two blows of a boss.
+    const Jogo& jogo = janelas_.hud.jogo;
+    if (jogo.em_batalha() || (jogo.chefe && jogo.chefe->lutando())) {
         if (!std::exchange(espera_, true)) depois(OLHAR_S, [this] { espera_ = false, abrir_se(); });
         return;
     }
