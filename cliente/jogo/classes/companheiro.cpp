@@ -12,11 +12,13 @@
 namespace {
 
 constexpr double PERDIDO_PX = 700, OLHAR_MS = 250, PARA_PX = 4;
+constexpr double CHEGA_MS = 500;  // before its first blow
 
 }  // namespace
 
 Companheiro::Companheiro(Jogo& jogo_, Como como_) : pos(como_.onde), jogo(jogo_), como(std::move(como_)) {
     nasceu_ = JS::agora();
+    bate_em_ = nasceu_ + CHEGA_MS;
 }
 
 void Companheiro::ao_entrar() {

@@ -18,15 +18,21 @@ double Recurso::mudar(double mais, bool mostrar) {
     if (depois == antes) {
         if (const Valor b = jogo_.buffs->tem_buff(r_.buff); mais > 0 && !b.nulo())
             b.por("until", JS::agora() + r_.dura_ms);
+        if (mais > 0 && r_.anuncia == Anuncia::TAMBEM_CHEIO) anunciar(depois, mostrar);
         return depois;
     }
     jogo_.buffs->marcar(r_.buff, r_.dura_ms, depois);
-    if (mais > 0 && mostrar && (mais >= 2 || depois >= teto)) {
-        if (r_.ganhou) r_.ganhou();
-        jogo_.buffs->icone(jogo_.jogador->centro() - Vec2(0, 58), r_.buff, frase("×%s", JS::texto(depois)));
-    }
+    const bool cada_um = r_.anuncia != Anuncia::VARIOS;
+    if (mais > 0 && (cada_um || (mostrar && (mais >= 2 || depois >= teto)))) anunciar(depois, mostrar);
     if (depois >= teto && antes < teto && r_.encheu) r_.encheu();
     return depois;
+}
+
+// Small gains of every moment are seen without their number.
+void Recurso::anunciar(double n, bool com_numero) {
+    if (r_.ganhou) r_.ganhou();
+    if (com_numero)
+        jogo_.buffs->icone(jogo_.jogador->centro() - Vec2(0, 58), r_.buff, frase("×%s", JS::texto(n)));
 }
 
 double Recurso::gastar(double no_maximo) {

@@ -65,13 +65,22 @@ std::vector<Linha> das_passivas(const Valor& ch) {
     return r;
 }
 
+bool escolheu(const Valor& ch, const Valor& sk, const Valor& talento) {
+    return std::ranges::any_of(RegrasHab::efeitos(ch, sk),
+                               [&](const Valor& e) { return e["tipo"] == talento; });
+}
+
 std::vector<Linha> da_skill(const Valor& ch, const Valor& sk) {
-    const std::vector<Valor> efeitos = RegrasHab::efeitos(ch, sk);
+    const auto skills = RegrasHab::spec(ch)["skills"].elementos();
     std::vector<Linha> r;
-    for (const LinhaDeVale& l : linhas_de_vale(ch, sk, "ampara"))
-        if (!l.linha.tem("com") ||
-            std::ranges::any_of(efeitos, [&](const Valor& e) { return e["tipo"] == l.linha["com"]; }))
-            r.emplace_back(l);
+    for (const LinhaDeVale& l : linhas_de_vale(ch, sk, "ampara")) {
+        if (l.linha.tem("com") && !escolheu(ch, sk, l.linha["com"])) continue;
+        if (l.linha.tem("sem") && std::ranges::any_of(skills, [&](const Valor& outra) {
+                return escolheu(ch, outra, l.linha["sem"]);
+            }))
+            continue;
+        r.emplace_back(l);
+    }
     return r;
 }
 

@@ -5,7 +5,8 @@
 //   "ampara": [{"de": "vida", "parte": "curaFrac", "vezes": 1.1, "duraMs": 3000}]
 //
 // So often such a share, within so long; of a passive, once in so long. With `fica` a shield stays until it is used up;
-// `com` names another talent of the skill, without which it does nothing. A share of what, `de`:
+// `com` names another talent of the skill, without which it does nothing, `sem` one of any skill of his, with
+// which it does nothing. A share of what, `de`:
 //
 //   vida      his full life                          golpe     each blow that he takes, as long as it lasts
 //   cura      what the skill heals by its numbers    carga     … for each charge that he has gathered by blocking

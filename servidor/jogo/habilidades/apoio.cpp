@@ -178,6 +178,14 @@ double HabilidadesServidor::empresta(const Conexao::Ref& cx, const std::string& 
     for (const Licenca& l : licencas(ch, "empresta")) {
         if (l.quais() != buff) continue;
         if (l.sk.nulo()) return l.valor();
+        if (l.linha.tem("cada")) {
+            const RegrasHabs& r = RegrasHabs::agora();
+            const double agora = JS::agora(), cada = l.intervalo() * (1 - r.folga_recarga) - r.latencia_ms;
+            double& antes = e.emprestou[buff];
+            if (agora - antes < cada) return 0;
+            antes = agora;
+            return l.valor();
+        }
         const double em = ultimo_uso(e, l.sk["id"].vista());
         if (em > usou) usou = em, ms = l.valor() + l.mais(ch);
     }

@@ -14,7 +14,8 @@ Bruxo::Bruxo(Jogo& j)
                  .ganhou =
                      [this] {
                          fx("ALMA_GANHA", P(), {.segue = eu({0, -26})});
-                     }}) {
+                     },
+                 .anuncia = Recurso::Anuncia::TAMBEM_CHEIO}) {
     nome = "Bruxo";
     habilidade("bxSeta", &Bruxo::seta);
     habilidade("bxMaldicao", &Bruxo::maldicao);
@@ -58,6 +59,27 @@ void Bruxo::mandinga(const Alvo& m, double ms) {
     if (const auto p = passiva("bxCorrupcaoTotal")) m->estados.por(Estado::Particula, p["ms"], p["n"]);
 }
 
+void Bruxo::queimar(const Alvo& m, double n, double ms) {
+    const double ja = m->estados[Estado::Queimadura];
+    if (ja < n)
+        jogo.buffs->dot_mob(m, Estado::Queimadura, n - ja, ms);
+    else
+        m->estados.por(Estado::Queimadura, ms, 0);
+}
+
+void Bruxo::passar_adiante(const Alvo& de, const Alvo& para) {
+    const Voo v{.de = de->pos - Vec2(0, 20),
+                .m = para,
+                .vel = 14 * METRO,
+                .quadros = Fx::parte("FX_CUSTOM_BRUXO_", "SETA_VOO"),
+                .some = true,
+                .escala = 0.6,
+                .fim = [this, para](const Chegada& c) {
+                    if (c) fx("SETA_IMPACTO", c.onde, {.ms = 50, .segue = segue(para), .escala = 0.6});
+                }};
+    v.lancar(jogo);
+}
+
 std::vector<Alvo> Bruxo::vizinhos(const Alvo& m, double raio_m, double quantos) const {
     auto r = vivos(m->pos, raio_m * METRO);
     std::erase(r, m);
@@ -79,8 +101,10 @@ void Bruxo::conjura(Vec2 onde, bool sangue) {
 
 double Bruxo::ao_bater(const Uso&, const Alvo& m, Golpe& g) {
     if (g.cor == BRANCO) g.cor = "#c58cf0";
-    const auto p = passiva("bxFome");
-    return p && m->estados.controlado() ? 1 + p["dano"] : 1;
+    double k = 1;
+    if (const auto p = passiva("bxFome"); p && m->estados.controlado()) k *= 1 + p["dano"];
+    if (const auto p = passiva("bxCorrupcaoTotal"); p && m->estados[Estado::Particula] > 0) k *= 1 + p["dano"];
+    return k;
 }
 
 void Bruxo::acertou(const Uso&, const Alvo& m, double, const Golpe&) {
@@ -112,7 +136,10 @@ void Bruxo::morreu_monstro(const Alvo& morto, const Valor&) {
     if (const auto p = passiva("bxContagio")) {
         auto outros = perto(morto->pos, p["raioM"] * METRO, morto);
         outros.resize(std::min(outros.size(), static_cast<size_t>(p["alvos"])));
-        for (const Alvo& m : outros) agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
+        for (const Alvo& m : outros) {
+            agonia(m, n, std::max(1000.0, morto->estados.resta(Estado::Agonia)));
+            passar_adiante(morto, m);
+        }
     }
     const Valor mortos = classe()["mortos"];
     if (sorteio() < mortos["chance"].real()) levantar(morto->pos);

@@ -24,6 +24,8 @@ class Bruxo : public Kit {
     void dar_mana(double parte);
     void agonia(const Alvo& m, double n, double ms);
     void mandinga(const Alvo& m, double ms);
+    void queimar(const Alvo& m, double n, double ms);  // keeps the fire going; does not pile it up
+    void passar_adiante(const Alvo& de, const Alvo& para);  // a bolt, to be seen only
     double senhor() const;  // what his corruption adds to what bursts
     void conjura(Vec2 onde, bool sangue = false);
     // Others around it, in the mirror's order: curses do not choose whom they jump to.
@@ -45,6 +47,7 @@ class Bruxo : public Kit {
     Tarefa<void> zona(Uso u, Vec2 onde, double raio, double ms, double fator);
     Tarefa<void> colheita(Uso u);
     Tarefa<void> alma(Uso u, Alvo m, Vec2 de, double fator, double atraso);
+    std::function<void(Vec2)> rastro(const Uso& u, const Alvo& m, double fator);  // of a soul on its way
     Tarefa<void> troca(Uso u);
     Tarefa<void> eclipse(Uso u);
     Tarefa<void> noite(Uso u, Vec2 onde, double raio, double ms);
@@ -52,6 +55,7 @@ class Bruxo : public Kit {
     Tarefa<void> servo(Uso u);
     Tarefa<void> fogo(Uso u, Vec2 de, Alvo m);
     void levantar(Vec2 onde);
+    Tarefa<void> garra(Ref<const Servo> de, Alvo m, double fator);
 
     Recurso almas_;
     Ref<Diabrete> diabrete_;

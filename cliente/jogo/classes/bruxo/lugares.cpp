@@ -41,8 +41,7 @@ Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator)
             if (!m || m->caido()) continue;
             mandinga(m, u["mandingaMs"]);
             if (const auto t = u.talento("bxLento")) jogo.buffs->aplicar(m, Estado::Desaceleracao, t["ms"]);
-            if (const auto t = u.talento("bxQueima"))
-                jogo.buffs->dot_mob(m, Estado::Queimadura, t["n"], t["ms"]);
+            if (const auto t = u.talento("bxQueima")) queimar(m, t["n"], t["ms"]);
         }
         const Vec2 v = P() - onde;
         if (jogo.vida->morto || Vec2(v.x, v.y / 0.6).comprimento() > raio) continue;
@@ -78,7 +77,11 @@ Tarefa<void> Bruxo::alma(Uso u, Alvo m, Vec2 de, double fator, double atraso) {
     fx("ALMA_VOO", P() + de, {.ms = 60, .dur = atraso, .volta_em = 0, .segue = eu(de), .ang = -PI / 2});
     co_await espera_ms(atraso);
     if (!m || m->caido()) co_return;
-    const Voo v{.de = P() + de, .m = m, .vel = u["velM"] * METRO, .parte = "ALMA_VOO"};
+    const Voo v{.de = P() + de,
+                .m = m,
+                .vel = u["velM"] * METRO,
+                .parte = "ALMA_VOO",
+                .cada = rastro(u, m, fator)};
     const Chegada c = co_await voar(v);
     fx("ALMA_IMPACTO", c.onde, {.ms = 50, .segue = segue(m)});
     if (!m || m->caido() || bater(u, m, fator, {.cor = "#b9a6ff"}) <= 0) co_return;
@@ -88,6 +91,20 @@ Tarefa<void> Bruxo::alma(Uso u, Alvo m, Vec2 de, double fator, double atraso) {
     if (const auto t = u.talento("bxAlento"))
         jogo.apoio->curar(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, 1), cura, true);
     if (const auto t = u.talento("bxFarta"); t && (!m || m->caido())) almas_.mudar(t["almas"]);
+}
+
+// Whom it passes it strikes as well, once and half as hard.
+std::function<void(Vec2)> Bruxo::rastro(const Uso& u, const Alvo& m, double fator) {
+    const auto t = u.talento("bxCaminho");
+    if (!t) return {};
+    constexpr double METADE = 0.5, SOBRE_O_CHAO = 18;
+    return [this, u, fator, largura = t["larguraM"] * METRO, feitos = std::vector{m}](Vec2 onde) mutable {
+        for (const Alvo& outro : vivos(onde + Vec2(0, SOBRE_O_CHAO), largura)) {
+            if (std::ranges::find(feitos, outro) != feitos.end()) continue;
+            feitos.push_back(outro);
+            bater(u, outro, fator * METADE, {.cor = "#b9a6ff"});
+        }
+    };
 }
 
 // --- swap ---
@@ -146,12 +163,17 @@ Tarefa<void> Bruxo::eclipse(Uso u) {
     som().efeito("SFX_TROVAO");
     tremer(260, 0.008);
     const double puxa = u.talento("bxPuxa").ou("m", u["puxaM"]) * METRO;
+    Alvo mais_forte;
     for (const Alvo& m : vivos(onde, raio)) {
         puxar(m, onde, puxa);
         const double agonia = 1 + m->estados[Estado::Agonia] * u["porAgonia"];
         bater(u, m, agonia * (1 + almas * total["porAlma"]) * senhor(), {.cor = "#e6c25a"});
-        if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Silenciamento, u["silencioMs"]);
+        if (!m || m->caido()) continue;
+        jogo.buffs->aplicar(m, Estado::Silenciamento, u["silencioMs"]);
+        if (!mais_forte || m->hp > mais_forte->hp) mais_forte = m;
     }
+    if (const Uso marca = this->de("bxMarca"); marca && mais_forte && u.talento("bxCeleste"))
+        iniciar(ruina(marca, mais_forte));
     if (const auto t = u.talento("bxNoite")) iniciar(noite(u, onde, raio, t["ms"]));
 }
 

@@ -5,6 +5,7 @@
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/jogo/classes/bruxo/sentenca.h"
 #include "cliente/som/som.h"
+#include "comum/frase.h"
 #include "comum/medidas.h"
 
 // --- bolt ---
@@ -38,6 +39,10 @@ double Bruxo::acertar_seta(const Uso& u, const Alvo& m, double fator) {
 
 // --- curse ---
 
+namespace {
+constexpr double ESPALHA_M = 4;  // where neither skill nor talent says how far
+}
+
 Tarefa<void> Bruxo::maldicao(Uso u) {
     const Alvo m = alvo();
     if (!m) co_return;
@@ -45,8 +50,13 @@ Tarefa<void> Bruxo::maldicao(Uso u) {
     som().efeito("SFX_MAGIA_SOMBRIA");
     const double ms = u["agoniaMs"] + u.soma("bxDuracaoMais", "ms");
     std::vector<Alvo> todos{m};
-    if (const auto t = u.talento("bxEspalha"))
-        std::ranges::copy(vizinhos(m, t["raioM"], t["alvos"]), std::back_inserter(todos));
+    const Valor& base = u.bloco()["espalhaBase"];
+    const auto t = u.talento("bxEspalha");
+    const double raio = std::max(base["raioM"].real(), t["raioM"]);
+    for (const Alvo& outro : vizinhos(m, raio > 0 ? raio : ESPALHA_M, base["alvos"].real() + t["alvos"])) {
+        passar_adiante(m, outro);
+        todos.push_back(outro);
+    }
     bater(u, m);
     for (const Alvo& dele : todos) {
         if (!dele || dele->caido()) continue;
@@ -57,7 +67,7 @@ Tarefa<void> Bruxo::maldicao(Uso u) {
         if (const auto t = u.talento("bxFraqueza"))
             jogo.buffs->aplicar(dele, Estado::Fraqueza, t["ms"], t["n"]);
         if (const auto t = u.talento("bxSentenca"))
-            dele->lembrar<Sentenca>() = {JS::agora() + ms, t["vida"], t["mult"]};
+            dele->lembrar<Sentenca>() = {JS::agora() + t.ou("ms", ms), t["vida"], t["mult"]};
     }
 }
 
@@ -68,7 +78,7 @@ Tarefa<void> Bruxo::pacto(Uso u) {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("PACTO", P(), {.ms = 70, .segue = eu({0, -20})});
     const double ms = u["ms"] + u.soma("bxDuracaoMais", "ms"), hp = estado().character["hp"].real();
-    const bool servo_paga = diabrete_ && !diabrete_->indo && u.talento("bxLaco");
+    const bool servo_paga = diabrete_ && !diabrete_->indo && de("bxServo").talento("bxLaco");
     const double frac = u.talento("bxCustoVida").ou("frac", u["vidaFrac"]);
     const double custo = servo_paga ? 0 : std::max(0.0, std::min(hp - 1, JS::round(st("maxHp") * frac)));
     if (custo > 0) {
@@ -79,7 +89,10 @@ Tarefa<void> Bruxo::pacto(Uso u) {
         b.por("agoniaMais", u["agoniaMais"]);
     jogo.buffs->talent_buff("forca", ms, u["forcaN"]);
     almas_.mudar(u["almas"]);
-    if (const auto t = u.talento("bxMana")) dar_mana(t["frac"]);
+    if (const auto t = u.talento("bxMana")) {
+        dar_mana(t["frac"]);
+        texto(P() - Vec2(0, 76), frase("+%d mana", JS::round(st("maxMana") * t["frac"])), "#8cc2ff");
+    }
     if (const auto p = passiva("bxPelePalida")) jogo.barreira->dar(JS::round(st("maxHp") * p["frac"]));
     if (const auto t = u.talento("bxPartilhado"))
         jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO), "forca", t["ms"]);

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr const char* DIABRETE = "MOB_DIABRETE_01_v01";
+constexpr double GARRA_MS = 220;  // a skeleton's swing
 
 }  // namespace
 
@@ -95,14 +96,7 @@ Tarefa<void> Bruxo::fogo(Uso u, Vec2 de, Alvo m) {
     if (!c || !m || m->caido()) co_return;
     fx("FOGO_IMPACTO", c.onde, {.ms = 50});
     bater(u, m, 1, {.cor = "#ffb070", .pet = true});
-    if (!m || m->caido()) co_return;
-    // It keeps the fire going; it does not pile it up.
-    const double n = u["queimaduraN"] + u.soma("bxBrasa", "n"), ms = u["queimaduraMs"],
-                 ja = m->estados[Estado::Queimadura];
-    if (ja < n)
-        jogo.buffs->dot_mob(m, Estado::Queimadura, n - ja, ms);
-    else
-        m->estados.por(Estado::Queimadura, ms, 0);
+    if (m && !m->caido()) queimar(m, u["queimaduraN"] + u.soma("bxBrasa", "n"), u["queimaduraMs"]);
 }
 
 // Some of those that fall near him get up again, on his side.
@@ -123,9 +117,18 @@ void Bruxo::levantar(Vec2 onde) {
                                  .cada_ms = c["golpeMs"].real(),
                                  .lugar = 2 + static_cast<int>(mortos_.size()),
                                  .grupo_ve = true};
-    const double fator = c["fatorMag"].real();
-    mortos_.emplace_back(&criar<Esqueleto>(jogo, como, [this, fator](const Servo&, const Alvo& m) {
-        jogo.combate->hit_mob(m, st("mag") * fator * HabilidadesCliente::stage_mult(estado().nivel()),
-                              {.magico = true, .cor = "#e6dcf6", .pet = true});
-    }));
+    mortos_.emplace_back(&criar<Esqueleto>(
+        jogo, como, [this, fator = c["fatorMag"].real()](const Servo& s, const Alvo& m) {
+            iniciar(garra(&s, m, fator));
+        }));
+}
+
+Tarefa<void> Bruxo::garra(Ref<const Servo> de, Alvo m, double fator) {
+    co_await espera_ms(GARRA_MS);
+    if (!de || de->indo || !m || m->caido()) co_return;
+    Golpe g{.magico = true, .cor = "#e6dcf6", .pet = true};
+    const double mais = ao_bater({}, m, g),
+                 dano = jogo.combate->hit_mob(
+                     m, st("mag") * fator * HabilidadesCliente::stage_mult(estado().nivel()) * mais, g);
+    if (dano > 0) acertou({}, m, dano, g);
 }

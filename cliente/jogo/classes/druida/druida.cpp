@@ -21,7 +21,8 @@ Druida::Druida(Jogo& j)
                  .encheu =
                      [this] {
                          fx("SEIVA_CHEIA", P(), {.segue = eu({0, -16})});
-                     }}) {
+                     },
+                 .anuncia = Recurso::Anuncia::CADA_UM}) {
     nome = "Druida";
     habilidade("drEspinhos", &Druida::espinhos);
     habilidade("drRejuvenescer", &Druida::rejuvenescer);

@@ -22,6 +22,9 @@ Cor cor_de(const std::string& tipo) {
                                 : Cor(0.95, 0.85, 1.15);
 }
 
+constexpr double SAI_MS = 300;
+constexpr Vec2 LADOS[] = {{-30, 8}, {30, 8}, {0, 28}};
+
 }  // namespace
 
 Ilusao::Ilusao(Jogo& jogo_, Uso sosia, Feitio f)
@@ -36,7 +39,9 @@ Ilusao::Ilusao(Jogo& jogo_, Uso sosia, Feitio f)
       u_(std::move(sosia)),
       cada_ms_(como.cada_ms),
       sosia_(f.sosia),
-      engana_ate_(JS::agora() + f.engana_ms) {
+      engana_ate_(JS::agora() + f.engana_ms),
+      sai_ate_(f.origem ? 0 : JS::agora() + SAI_MS),
+      para_(LADOS[static_cast<size_t>(f.lugar) % std::size(LADOS)]) {
     const Valor st = estado().stats();
     hp = max = JS::round(st["maxHp"].real() * u_["vida"] * (1 + st["concentracao"].real()));
     provoca_em_ = JS::agora() + 500;
@@ -88,9 +93,10 @@ void Ilusao::golpear(const Alvo& m) {
 }
 
 void Ilusao::sumir(double ms) {
-    if (!indo)
-        Fx::tocar(jogo, jogo.habilidades->de("destruicao").sk["fxIlusaoFrames"], pos - Vec2(0, 14),
-                  {.ms = 60});
+    if (!indo) {
+        const Valor& dela = jogo.habilidades->de("destruicao").sk["fxIlusaoFrames"];
+        Fx::tocar(jogo, dela.vazio() ? u_.sk["fxSurgeFrames"] : dela, pos - Vec2(0, 14), {.ms = 60});
+    }
     Companheiro::sumir(ms);
 }
 
@@ -106,6 +112,8 @@ void Ilusao::ao_quadro(double dt) {
     if (sosia_ && !indo) provocar(agora);
     if (engana_ate_ > agora && !indo)
         jogo.monstros->isca(Isca::CLONE, pos, {.ms = std::min(engana_ate_ - agora, 1500.0)});
+    if (agora < sai_ate_ && !indo)
+        pos = jogo.jogador->centro() + para_ * (1 - (sai_ate_ - agora) / SAI_MS);
     Companheiro::ao_quadro(dt);
 }
 

@@ -41,6 +41,8 @@ class Ilusao : public Companheiro {
     const double cada_ms_;
     const bool sosia_;
     const double engana_ate_;
+    const double sai_ate_;  // until then it steps out of him
+    const Vec2 para_;       // … to there, beside him
     struct {
         double ate = 0, n = 0;
     } forca_;

@@ -139,8 +139,23 @@ void Mago::absorver() {
         jogo.habilidades->adiantar(sk, jogo.habilidades->falta(sk) * p["recarga"]);
 }
 
+// Now and then he strengthens himself and who is near, without lifting a hand.
+void Mago::aura() {
+    const auto t = de("destruicao").talento("auraPeriodica");
+    const double agora = JS::agora();
+    if (!t) aura_em_ = 0;
+    if (!t || jogo.vida->morto || agora < aura_em_) return;
+    aura_em_ = agora + t["cadaMs"];
+    const std::string buff = t.valor()["buff"].texto();
+    jogo.buffs->talent_buff(buff, t["duracaoMs"]);
+    jogo.apoio->buff(
+        jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, static_cast<size_t>(t["aliados"])), buff,
+        t["duracaoMs"]);
+}
+
 // Without a fight they lose interest.
 void Mago::ao_quadro(double) {
+    aura();
     if (ilusoes_.empty()) return;
     const double agora = JS::agora();
     const auto todas = ilusoes();

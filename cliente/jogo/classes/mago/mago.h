@@ -25,6 +25,7 @@ class Mago : public Kit {
     void absorver();
     void barreira_mental(double parte, double ms);
     bool poco_na_barra() const;
+    void aura();
     bool em_batalha() const;
     bool sem_quem_correr(const Valor& sk) const;
     // --- one target (alvos.cpp) ---
@@ -52,6 +53,6 @@ class Mago : public Kit {
     double raw_de(const Uso& u, const Efeito& t) const;  // of a talent with numbers of its own
 
     std::vector<Ref<Ilusao>> ilusoes_;
-    double batalha_em_ = 0, portais_ate_ = 0;
+    double batalha_em_ = 0, portais_ate_ = 0, aura_em_ = 0;
     int bolas_ = 0;
 };

@@ -87,7 +87,7 @@ Tarefa<void> Mago::onda(Uso u) {
         jogo.habilidades->adiantar(this->de("destruicao").sk, t["ms"]);
     const auto gelo = u.talento("energiaGelo"), fogo = u.talento("energiaFogo"),
                quente = u.talento("ondaFogo"), algemas = u.talento("algemasMagicas");
-    const std::string tipo = gelo ? "gelida" : fogo || quente ? "flamejante" : "basica";
+    const std::string tipo = gelo ? "gelida" : fogo ? "flamejante" : "basica";
     co_await espera_ms(u["atrasoMs"]);
     const double longe = faixa.longe, ms = longe / (u["velM"] * METRO) * 1000;
     fx_de(u, "effectFrames", de,
@@ -114,7 +114,10 @@ Tarefa<void> Mago::onda(Uso u) {
                 jogo.buffs->aplicar(m, Estado::Congelamento, gelo["congMs"]);
                 m->estados.por(Estado::Correntes, gelo["correntesMs"]);
             }
-            if (fogo) m->estados.estender(Estado::Mandinga, fogo["mandingaMs"]);
+            if (fogo) {
+                m->estados.estender(Estado::Mandinga, fogo["mandingaMs"]);
+                jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "mandinga", {}, "Mandinga");
+            }
         }
     }
 }
