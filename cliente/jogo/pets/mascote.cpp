@@ -1,6 +1,8 @@
 #include "cliente/jogo/pets/mascote.h"
 
 #include <algorithm>
+#include <iterator>
+#include <sstream>
 
 #include "cliente/atores/ator.h"
 #include "cliente/atores/texto_flutuante.h"
@@ -23,6 +25,8 @@ namespace {
 
 constexpr double PRIMEIRO_MS = 1500, LEMBRA_MS = 4000, GOLPE_S = 0.3, ISCA_MS = 1500;
 constexpr double DITO_MS = 400;  // its place is told more often than that
+constexpr double SURGE_MS = 400, DEITADA_S = 0.9, SOME_S = 0.4;
+constexpr double LUZ_S = 0.42, ENTRE_SINAIS_S = 0.09, SINAL_PX = 14;
 constexpr int LUGAR = 2;
 constexpr Cor VERDE = "#b8ffcf", LARANJA = "#ffb347", DOR = "#ff9d8a";
 
@@ -102,13 +106,46 @@ Ajuda ajuda(const Valor& buff) {
     return {};
 }
 
+// What it gives him: a light on its way to the hero, where it comes out as those signs.
+class Luz : public Visual {
+  public:
+    Luz(Jogo& jogo, Vec2 de, const Ajuda& a) : jogo_(jogo), de_(de), ajuda_(a) { posicao = de; }
+    void ao_entrar() override {
+        transicao(*this)
+            .conduzir(LUZ_S, curva::quadrado_entra,
+                      [this](double t) { posicao = de_ + (jogo_.jogador->posicao - Vec2(0, 27) - de_) * t; })
+            .chamar([this] { chegar(); });
+    }
+    void desenhar(Pintor& p) override {
+        p.ret({-4, -4, 8, 8}, ajuda_.cor.com_alfa(0.35));
+        p.ret({-2, -2, 4, 4}, ajuda_.cor);
+    }
+    std::optional<Ret> moldura() const override { return Ret(-4, -4, 8, 8); }
+
+  private:
+    void chegar() {
+        opacidade = 0;
+        anel(jogo_, jogo_.jogador->posicao + Vec2(0, 4), 23, ajuda_.cor);
+        std::istringstream todos(ajuda_.sinais);
+        const std::vector<std::string> sinais{std::istream_iterator<std::string>(todos), {}};
+        for (size_t i = 0; i < sinais.size(); ++i)
+            depois(ENTRE_SINAIS_S * double(i), [this, i, sinal = sinais[i], n = sinais.size()] {
+                const Vec2 la((double(i) - double(n - 1) / 2) * SINAL_PX, -27 - 4.0 * double(i));
+                TextoFlutuante::mostrar(*jogo_.cena().nomes, jogo_.jogador->posicao + la, sinal, ajuda_.cor);
+                if (i + 1 == n) liberar();
+            });
+    }
+    Jogo& jogo_;
+    Vec2 de_;
+    Ajuda ajuda_;
+};
+
 }  // namespace
 
 MascoteDaGuilda::MascoteDaGuilda(Jogo& jogo_, Valor especie_, double ate)
     : Companheiro(jogo_, feitio(jogo_, especie_, ate)), especie(std::move(especie_)) {
-    const double agora = JS::agora();
-    provoca_em_ = pulsa_em_ = agora + PRIMEIRO_MS;
-    contou_em_ = agora;
+    surgiu_em_ = contou_em_ = JS::agora();
+    provoca_em_ = pulsa_em_ = surgiu_em_ + PRIMEIRO_MS;
 }
 
 MascoteDaGuilda::~MascoteDaGuilda() { largar_barra(); }
@@ -121,6 +158,17 @@ void MascoteDaGuilda::sumir(double ms) {
     largar_barra();
     jogo.monstros->isca_fim(Isca::PET);
     Companheiro::sumir(ms);
+}
+
+// It lies there for a moment.
+void MascoteDaGuilda::morrer() {
+    if (std::exchange(indo, true)) return;
+    largar_barra();
+    jogo.monstros->isca_fim(Isca::PET);
+    if (!ator_) return liberar();
+    ator_->tocar("death", true);
+    transicao(*ator_).espera(DEITADA_S).ate(ator_->opacidade, 0, SOME_S);
+    depois(DEITADA_S + SOME_S, [this] { liberar(); });
 }
 
 void MascoteDaGuilda::ferir(double dano) {
@@ -192,13 +240,14 @@ void MascoteDaGuilda::pulsar() {
         *a.texto ? preencher(a.texto, {fmt_pct(buff["v"].real())}) : especie["desc"].texto();
     Visual& nomes = *jogo.cena().nomes;
     TextoFlutuante::mostrar(nomes, pos - Vec2(0, ator_->altura() + 18), texto, a.cor);
-    const Vec2 heroi = jogo.jogador->posicao;
-    TextoFlutuante::mostrar(nomes, heroi - Vec2(0, 27), a.sinais, a.cor);
-    anel(jogo, heroi, 23, a.cor);
     contar(frase("🐾 %s está te ajudando: %s.", especie["nome"], texto));
+    nomes.criar<Luz>(jogo, pos - Vec2(0, 14), a);
 }
 
 void MascoteDaGuilda::ao_quadro(double dt) {
+    const double idade = JS::agora() - surgiu_em_;
+    if (!indo && ator_) ator_->opacidade = std::clamp(idade / SURGE_MS, 0.0, 1.0);
+    if (idade < regras().aparece_ms) return;
     Companheiro::ao_quadro(dt);
     if (indo || !ator_) return;
     // Who enters a house has other layers there.

@@ -15,6 +15,7 @@ class MascoteDaGuilda : public Companheiro {
     void golpear(const Alvo& m) override;
     Alvo escolher() override;  // the one whom the hero has just hit
     void sumir(double ms = 500) override;
+    void morrer();  // and is gone, too
     void ao_quadro(double dt) override;
 
   private:
@@ -28,5 +29,5 @@ class MascoteDaGuilda : public Companheiro {
     Ref<Visual> barra_;
     Chama chama_;
     double chama_ate_ = 0;
-    double provoca_em_, pulsa_em_, contou_em_;
+    double surgiu_em_, provoca_em_, pulsa_em_, contou_em_;
 };

@@ -81,7 +81,7 @@ void PetGuilda::morreu() {
     jogo_.net->mudou.emitir();
     if (!mascote_ || mascote_->indo) return;
     jogo_.dizer(frase("%s morreu.", mascote_->especie["nome"]));
-    mascote_->sumir();
+    mascote_->morrer();
 }
 
 void PetGuilda::foi_embora() {

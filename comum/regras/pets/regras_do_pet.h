@@ -9,6 +9,7 @@ struct RegrasDoPet {
 
     double minutos = 30, vida = 0.4, defesa = 0.5;  // shares of its owner's
     double vel = 4.4, alcance = 1.2;                // tiles
+    double aparece_ms = 600;                        // before it does anything
     double cada_ms = 1400, dano = 0.1, conta_s = 60, pulso_s = 12;
 
     // Now and then a monster that it strikes turns to it.
@@ -25,7 +26,7 @@ struct RegrasDoPet {
 
     void campos(auto&& f) {
         f.ou("duracaoMin", minutos), f.ou("vidaFrac", vida), f.ou("defFrac", defesa);
-        f.ou("velM", vel), f.ou("alcanceM", alcance), f.ou("cadMs", cada_ms), f("danoFrac", dano);
+        f.ou("apareceMs", aparece_ms), f.ou("velM", vel), f.ou("alcanceM", alcance), f.ou("cadMs", cada_ms), f("danoFrac", dano);
         f.ou("bonusChatS", conta_s), f.ou("bonusPulsoS", pulso_s), f("revide", revide), f("regen", cura);
     }
     static const RegrasDoPet& agora() { return ajustes<RegrasDoPet>("game", "petsGuilda"); }
