@@ -14,6 +14,7 @@ struct Golpe {
     // --- how ---
     bool dot = false;          // a tick without distance and difficulty of the level; bleeding is a whole hit
     bool sem_efeitos = false;  // the skill's talents do not act on it again; for kits only
+    bool respinga = false;     // meant for somebody else, beside it; for kits only
 };
 
 struct Ferida {

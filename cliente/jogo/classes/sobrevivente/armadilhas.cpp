@@ -7,9 +7,14 @@
 #include "cliente/som/som.h"
 #include "comum/medidas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "motor/palco/pintor.h"
 
 namespace {
+
+constexpr double PUXA_PX = 26, PUXA_CADA_MS = 700, TREME_MS = 220;  // who stands at the scarecrow tears at it
+
 Valor regras() { return RegrasHab::spec(estado().character)["armadilhas"]; }
+
 }  // namespace
 
 // --- what all traps share ---
@@ -241,6 +246,23 @@ Tarefa<void> Sobrevivente::rede(Uso u) {
 
 // --- scarecrow ---
 
+// Those who are on their way to it have nothing else in mind.
+void Sobrevivente::marcar_atraidos(Vec2 onde, double raio, double ms) const {
+    Fx::desenho(jogo, onde, ms,
+                [this, onde, raio](Pintor& p, double) {
+                    const Cor pisca = std::fmod(JS::agora(), 360) < 180 ? "#fff0a8" : "#e6c25a";
+                    for (const Alvo& m : vivos(onde, raio)) {
+                        if (m->boss || m->pos.distancia(onde) <= PUXA_PX) continue;
+                        const Vec2 em = m->cabeca() - onde;
+                        for (const auto& [alto, alta] : {std::pair(14.0, 8.0), {4.0, 2.0}}) {
+                            p.ret({em.x - 2, em.y - alto - 1, 4, alta + 2}, "#140e08");
+                            p.ret({em.x - 1, em.y - alto, 2, alta}, pisca);
+                        }
+                    }
+                },
+                {.camada = CamadaDeFx::FRENTE});
+}
+
 Tarefa<void> Sobrevivente::espantalho(Uso u) {
     if (!u.mira) co_return;
     const Vec2 onde = u.mira->onde;
@@ -254,17 +276,33 @@ Tarefa<void> Sobrevivente::espantalho(Uso u) {
         f.conta = false, f.gatilho = 18, f.escala = 0.8;
         iniciar(mordida(d, onde + Vec2(10, 6), f));
     }
+    const auto treme_ate = std::make_shared<double>(0);
     fx("ISCA_SURGE", onde, {.ms = 55, .desloca = {0, -40}, .linha = onde.y});
     fx("ISCA_BALANCA", onde,
-       {.ms = 130, .dur = ms - 330, .volta_em = 0, .atraso = 330, .desloca = {0, -34}, .linha = onde.y});
+       {.ms = 130,
+        .dur = ms - 330,
+        .volta_em = 0,
+        .atraso = 330,
+        .desloca = {0, -34},
+        .linha = onde.y,
+        .cada = [treme_ate](Visual& v, double t) {
+            if (JS::agora() < *treme_ate) v.posicao.x += 3 * std::sin(t / 25);
+        }});
+    fx("ISCA_CHAMA", onde,
+       {.ms = 150, .dur = ms - 330, .volta_em = 0, .atraso = 330, .desloca = {0, -48}, .linha = onde.y + 1});
+    marcar_atraidos(onde, raio, ms);
     // Monsters know one scarecrow of his at a time: the oldest that stands.
     const int este = ++espantalho_;
     espantalhos_.push_back(este);
-    for (const double ate = JS::agora() + ms; JS::agora() < ate; co_await proximo_quadro())
+    double puxam_em = 0;
+    for (const double ate = JS::agora() + ms; JS::agora() < ate; co_await proximo_quadro()) {
+        if (JS::agora() >= puxam_em && !vivos(onde, PUXA_PX).empty())
+            *treme_ate = JS::agora() + TREME_MS, puxam_em = JS::agora() + PUXA_CADA_MS;
         if (espantalhos_.front() == este)
             jogo.monstros->isca(
                 Isca::ISCA, onde,
                 {.ms = std::clamp(ate - JS::agora(), 200.0, 1500.0), .raio = raio, .provoca_ms = 700});
+    }
     std::erase(espantalhos_, este);
     if (espantalhos_.empty()) jogo.monstros->isca_fim(Isca::ISCA);
     const auto polvora = u.talento("svIscaPolvora");

@@ -123,6 +123,8 @@ double Sobrevivente::ao_bater(const Uso& u, const Alvo& m, Golpe& g) {
         const auto p = passiva("svEngrenagem");
         return p ? 1 + p["dano"] : 1;
     }
+    // A net and the blast beside his target are no bolts.
+    if (g.respinga || perfil == "svRede") return 1;
     double k = 1;
     const bool lento = m->estados.preso() || m->estados[Estado::Desaceleracao] > 0;
     if (const auto p = passiva("svOlho"); p && lento) k += p["dano"];
@@ -146,8 +148,8 @@ void Sobrevivente::depois_do_golpe() {
 void Sobrevivente::morreu_monstro(const Alvo&, const Valor&) {
     const auto p = passiva("svMestre");
     if (!p || !ativo()) return;
-    for (const char* perfil : {"svDentes", "svMina", "svRede", "svCampo", "svIsca"})
-        if (const Uso u = de(perfil)) jogo.habilidades->adiantar(u.sk, p["ms"]);
+    for (const Valor& perfil : p.valor()["perfis"].elementos())
+        if (const Uso u = de(perfil.vista())) jogo.habilidades->adiantar(u.sk, p["ms"]);
 }
 
 // --- roll ---

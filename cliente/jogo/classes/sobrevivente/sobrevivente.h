@@ -32,7 +32,7 @@ class Sobrevivente : public Kit {
     Tarefa<void> pesado(Uso u);
     Tarefa<void> pesado_com(Uso u, double fator);
     Tarefa<void> explosivo(Uso u);
-    void estourar(const Uso& u, Vec2 onde, double fator, bool forte);
+    void estourar(const Uso& u, const Alvo& certo, Vec2 onde, double fator, bool forte);
     Tarefa<void> rombudo(Uso u);
     Tarefa<void> ricochete(Uso u, Vec2 de, Alvo m);
     void bater_rombudo(const Uso& u, const Alvo& m, double fator);
@@ -65,6 +65,7 @@ class Sobrevivente : public Kit {
     Tarefa<void> lancar_mina(Uso u, Vec2 onde, Feitio f, double atraso);
     Tarefa<void> rede(Uso u);
     Tarefa<void> espantalho(Uso u);
+    void marcar_atraidos(Vec2 onde, double raio, double ms) const;
     // --- away from here ---
     Tarefa<void> rolamento(Uso u);
     Tarefa<void> esconderijo(Uso u);

@@ -88,18 +88,18 @@ Tarefa<void> Sobrevivente::explosivo(Uso u) {
     const Tiro t = co_await atirar(m, "EXPLOSIVO", u["velM"] * METRO);
     if (!t) co_return;
     const Vec2 onde = m ? m->pos : t.onde + Vec2(0, 16);
-    estourar(u, onde, t.mult, true);
+    estourar(u, m, onde, t.mult, true);
     const auto outra = u.talento("svDuplaExplosao");
     if (!outra) co_return;
     co_await espera_ms(outra["ms"]);
-    estourar(u, onde, outra["fator"], false);
+    estourar(u, m, onde, outra["fator"], false);
 }
 
-void Sobrevivente::estourar(const Uso& u, Vec2 onde, double fator, bool forte) {
+void Sobrevivente::estourar(const Uso& u, const Alvo& certo, Vec2 onde, double fator, bool forte) {
     const double raio = u.raio();
     explosao(onde, raio, forte);
     for (const Alvo& m : vivos(onde, raio)) {
-        if (bater(u, m, fator, {.cor = "#ffb070"}) <= 0 || !m || m->caido()) continue;
+        if (bater(u, m, fator, {.cor = "#ffb070", .respinga = m != certo}) <= 0 || !m || m->caido()) continue;
         jogo.buffs->dot_mob(m, Estado::Queimadura, u["queimaN"] + u.soma("svQueimaMais", "n"), u["queimaMs"]);
         if (const auto t = u.talento("svEmpurraArea"); t && m->pos.distancia(onde) > 1)
             empurrar(m, (m->pos - onde).normal(), t["m"] * METRO);
