@@ -229,7 +229,7 @@ Valor Trocas::executar(Troca& t) {
     for (size_t i = 0; i < 2; ++i)
         if (const std::string nao = aplicar(cx[i]->ch.clonar(), t.lados[i], t.lados[1 - i]); !nao.empty()) {
             rever(t, nao);
-            return recusa("A troca não pôde ser feita.");
+            return recusa(nao);
         }
 
     const auto& [a, b] = t.lados;
