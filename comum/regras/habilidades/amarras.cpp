@@ -13,8 +13,10 @@ constexpr double COM_SORTE = 1.15;  // a good minute is better than the usual on
 }  // namespace
 
 double amarra_um_uso(const Valor& ch, const Valor& sk) {
-    double ms = 0;
-    for (const auto& [l, dele] : linhas_de_vale(ch, sk, "segura"))
+    double ms = 0, estica = std::max(0.0, RegrasHab::mods(ch, sk).duration);
+    for (const auto& [l, dele] : linhas_de_vale(ch, sk, "segura")) {
         ms += (numero(l["ms"], dele) + numero(l["metros"], dele) * VOLTA_UM_METRO_MS) * l["quantos"].real(1);
-    return ms * COM_SORTE * (1 + std::max(0.0, RegrasHab::mods(ch, sk).duration));
+        estica += numero(l["estica"], dele);
+    }
+    return ms * COM_SORTE * (1 + estica);
 }

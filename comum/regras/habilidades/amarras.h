@@ -4,6 +4,7 @@
 //   "segura": [{"ms": "atordoaMs", "quantos": 0.7}, {"metros": "empurraM", "quantos": 0.5}]
 //
 // Held for so long, or pushed so far; `quantos` that is, in a hunt: some fall sooner, are held already or stand apart.
+// With `estica` all that the skill holds stays so by that share longer.
 #pragma once
 
 #include "motor/valores/valor.h"

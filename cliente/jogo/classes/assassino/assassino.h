@@ -31,7 +31,7 @@ class Assassino : public Kit {
     void adiantar_saturacao(const char* talento);
     // --- the reaper (ceifador.cpp) ---
     Tarefa<void> ceifador(Uso u);
-    void ir_ao_ceifador();
+    void ir_ao_ceifador(bool buscado = false);
 
     struct Ceifador {
         Uso u;

@@ -1,4 +1,5 @@
-// The reaper: he cuts his way to a place and stays there a while. Whoever sent him can follow at once.
+// The reaper: he cuts his way to a place and stays there a while. Whoever sent him can follow at once, or is fetched
+// when he has arrived.
 #include <algorithm>
 
 #include "cliente/atores/ator.h"
@@ -70,6 +71,7 @@ Tarefa<void> Assassino::ceifador(Uso u) {
                     jogo.habilidades->atordoar(m, t["atordMs"], {.estrelas = u.sk["fxStunFrames"]});
             }
         }
+        if (u.talento("chegouHora")) ir_ao_ceifador(true);
         const double fica = u["ficaMs"];
         for (int i = 0; i < static_cast<int>(fica / 1000) && !c->vai_embora; ++i) {
             for (int k = 0; k < 10 && !c->vai_embora; ++k) co_await espera_ms(100);
@@ -84,9 +86,11 @@ Tarefa<void> Assassino::ceifador(Uso u) {
     if (ceifador_ == c) ceifador_.reset();
 }
 
-void Assassino::ir_ao_ceifador() {
+void Assassino::ir_ao_ceifador(bool buscado) {
     const auto c = ceifador_;
     if (!c || c->vai_embora || jogo.vida->morto) return;
+    if (!buscado && c->u.talento("chegouHora"))
+        return jogo.dizer("Viagem Automática: você vai sozinho quando o Ceifador chegar ao ponto.");
     if (agua(c->pos)) return jogo.dizer("Ceifador: não dá pra cair na água.");
     fx_de(c->u, "fxSaidaFrames", P(), {.ms = 50, .camada = CamadaDeFx::CHAO});
     ir(c->pos);

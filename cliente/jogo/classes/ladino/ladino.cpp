@@ -89,6 +89,10 @@ Tarefa<void> Ladino::sumico(Uso u) {
                            dic({{"ms", ms}, {"bloqueioMs", t["bloqueioMs"]}}));
     if (const auto t = u.talento("medoEmVolta"))
         for (const Alvo& m : vivos(P(), t["raioM"] * METRO)) jogo.buffs->aplicar(m, Estado::Medo, t["ms"]);
+    // The blade's talent of that kind works around whom it hits, this one around him.
+    if (const auto t = u.talento("venenoEmVolta"); t && t.valor()["emVoce"].logico())
+        for (const Alvo& m : vivos(P(), t["raioM"] * METRO))
+            jogo.buffs->dot_mob(m, Estado::Veneno, t["acumulos"], t["ms"]);
     if (const auto t = u.talento("cloneSombras")) {
         if (sombra_) sombra_->sumir(100);
         sombra_ = &criar<Sombra>(jogo, t, P() + Vec2(-22, 4),
