@@ -44,6 +44,16 @@ double n(std::string_view nome) {
     return numero.real();
 }
 
+// That skill with one of its talents alone; `ESCOLHIDO` is the record of who has chosen it.
+constexpr const char* ESCOLHIDO = R"({"talents": {"SK": {"verde": "T10"}}})";
+std::string so_com(std::string_view perfil, std::string_view tipo) {
+    for (const Valor& t : registro(perfil)["pdfTalents"].elementos())
+        if (t["efeito"]["tipo"].vista() == tipo)
+            return escrever_json(dic({{"pdfTalents", lista({dic({{"tier", 1}, {"efeito", t["efeito"]}})})}}));
+    ADD_FAILURE() << "nobody can choose " << tipo << " for " << perfil;
+    return "{}";
+}
+
 struct Caso {
     const char* perfil;
     const char* skill = "{}";      // what its record says otherwise here
@@ -231,11 +241,32 @@ TEST_F(Kits, Sobrevivente) {
           .segundos = 5}});
 }
 
+// What makes bolts stronger counts for whom he aimed at, not for those beside him.
+TEST_F(Kits, OEstilhacoNaoEUmVirote) {
+    comecar("sobrevivente",
+            {.perfil = "svExplosivo",
+             .ficha = R"({"passBar": ["OLHO"]})",
+             .classe = R"({"passives": [{"id": "OLHO", "efeito": {"tipo": "svOlho", "dano": 0.5}}]})"});
+    const Alvo m = monstro({45, 0}), ao_lado = monstro({50, 10});
+    for (const Alvo& preso : {m, ao_lado}) jogo->buffs->aplicar(preso, Estado::Enraizado, 9000);
+    jogo->monstros->selecionado = m;
+    const Uso u = jogo->habilidades->uso(RegrasHab::spec(estado().character)["skills"][0]);
+    EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+    segundos(0.9);
+    EXPECT_NEAR((1e6 - m->hp) / (1e6 - ao_lado->hp), 1.5, 0.15);
+}
+
 TEST_F(Kits, Vibora) {
+    const std::string halito = so_com("vbPresas", "vbCorrosao");
     // A charge of toxin takes 0.09 of 50 each second: nothing beside a blow of 1000.
     provar("vibora",
            {{.perfil = "vbGarra", .alvo = 1},
             {.perfil = "vbPresas", .alvo = n("vbPresas.vb.golpes")},
+            {.perfil = "vbPresas",
+             .skill = halito.c_str(),
+             .ficha = ESCOLHIDO,
+             .alvo = n("vbPresas.vb.golpes"),
+             .estados = {{Estado::Corrosao, 1}}},
             {.perfil = "vbBote", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
             {.perfil = "vbParalisia", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
             {.perfil = "vbCorrosiva",
@@ -288,6 +319,48 @@ TEST_F(Kits, LadinoEAssassino) {
                      {.perfil = "laminaCrepusculo", .alvo = 1, .estados = {{Estado::Desaceleracao, 1}}},
                      {.perfil = "espiralLaminas", .alvo = 1, .vizinho = 1},
                      {.perfil = "milLaminas", .alvo = 1, .vizinho = 1, .estados = {{Estado::Veneno, 1}}}});
+    const std::string susto = so_com("invisibilidade", "medoEmVolta"),
+                      fumaca = so_com("invisibilidade", "venenoEmVolta");
+    provar("rogue", {{.perfil = "invisibilidade",
+                      .skill = susto.c_str(),
+                      .ficha = ESCOLHIDO,
+                      .estados = {{Estado::Medo, 1}}},
+                     {.perfil = "invisibilidade",
+                      .skill = fumaca.c_str(),
+                      .ficha = ESCOLHIDO,
+                      .estados = {{Estado::Veneno, 2}},
+                      .segundos = 0.5}});
+}
+
+// Where he is a moment after his key, where when the reaper has arrived, and whether he can go to it again.
+TEST_F(Kits, QuemSegueOCeifador) {
+    struct Viagem {
+        const char* talento;
+        bool na_hora, no_fim, outra_vez;
+    };
+    for (const auto& [talento, na_hora, no_fim, outra_vez] : {Viagem{"semSaida", true, false, false},
+                                                              {"controleAbsoluto", true, false, true},
+                                                              {"chegouHora", false, true, false}}) {
+        SCOPED_TRACE(talento);
+        const std::string skill = so_com("cortaAlma", talento);
+        comecar("rogue", {.perfil = "cortaAlma", .skill = skill.c_str(), .ficha = ESCOLHIDO});
+        const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
+        const Vec2 de = jogo->jogador->centro(), para = de + Vec2(200, 0);
+        const auto chamar = [&] {
+            return std::ranges::any_of(jogo->na_luta, [&](NaLuta* q) { return q->antes_de_usar(sk); });
+        };
+        const auto andou = [&] { return jogo->jogador->centro().distancia(de); };
+        for (Kit* k : jogo->kits)
+            if (k->usar(jogo->habilidades->uso(sk, Mira{.onde = para, .raio = 60}))) break;
+        segundos(0.4);
+        EXPECT_TRUE(chamar());
+        EXPECT_EQ(andou() > 40, na_hora);
+        jogo->jogador->posicao += de - jogo->jogador->centro();
+        segundos(1);
+        EXPECT_EQ(andou() > 190, no_fim);
+        EXPECT_EQ(chamar(), outra_vez);
+        EXPECT_EQ(andou() > 190, no_fim || outra_vez);
+    }
 }
 
 TEST_F(Kits, QuemOAjudaNaoODenuncia) {

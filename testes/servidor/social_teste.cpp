@@ -105,6 +105,8 @@ TEST_F(SocialTeste, ATradeGivesAndTakesAtOnce) {
     EXPECT_EQ(erro(oferecer(lia, R"({"bronze": 0.5})")), "Dinheiro inválido.");
 
     ASSERT_TRUE(oferecer(lia, R"({"itens": [{"slot": 0, "qtd": 20}], "bronze": 100})")["ok"].logico());
+    ASSERT_TRUE(confirmar(lia)["esperando"].logico());
+    EXPECT_EQ(erro(confirmar(bia)), "A mochila de Bia não tem espaço para a troca.");
     const Valor velha = dic({{"ver", lia.ouvir("troca:estado")["ver"]}});
     ASSERT_TRUE(lia.pedir("troca:confirmar", velha)["esperando"].logico());
     ASSERT_TRUE(oferecer(bia, R"({"itens": [{"slot": 0, "qtd": 1}]})")["ok"].logico());
