@@ -191,7 +191,51 @@ TEST_F(Kits, Bruxo) {
                       .buffs = {{"almaCativa", n("bxPacto.bx.almas")}, {"forca", n("bxPacto.bx.forcaN")}},
                       .vida = -100 * n("bxPacto.bx.vidaFrac")},
                      {.perfil = "bxGrilhoes", .alvo = 1, .vizinho = 1, .estados = {{Estado::Enraizado, 1}}},
-                     {.perfil = "bxMarca", .alvo = 1, .vizinho = 1, .segundos = 8.5}});
+                     {.perfil = "bxMarca", .alvo = 1, .vizinho = 1, .segundos = 8.5},
+                     {.perfil = "bxColheita",  // on its way the soul strikes who stands there
+                      .skill = R"({"pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxCaminho", "larguraM": 1}}]})",
+                      .ficha = R"({"talents": {"SK": {"verde": "T10"}}})",
+                      .alvo = fraca,
+                      .vizinho = fraca / 2,
+                      .vida = fraca * cura}});
+}
+
+// One skill's talent works through another skill: the eclipse marks who is strongest, the imp pays for the pact.
+TEST_F(Kits, OBruxoJuntaAsSuasHabilidades) {
+    const auto preparar = [&](const char* perfil, const char* outra, const char* talento) {
+        comecar("bruxo", {.perfil = perfil, .skill = R"({"castMs": 100})"});
+        const Valor skills = RegrasHab::spec(estado().character)["skills"], dela = registro(outra);
+        dela.fundir(dic({{"id", "OUTRA"}, {"unlockLevel", 1}, {"pdfTalents", lista()}}));
+        skills.juntar(dela);
+        const Valor com = skills[talento == std::string_view("bxLaco") ? 1 : 0];
+        com.por("pdfTalents", lista({dic({{"tier", 1}, {"efeito", dic({{"tipo", talento}})}})}));
+        estado().character.por("talents", dic({{com["id"].texto(), dic({{"verde", "T10"}})}}));
+        quadros(2);
+    };
+    const auto usar = [&](int64_t i, Vec2 onde) {
+        const Uso u = jogo->habilidades->uso(RegrasHab::spec(estado().character)["skills"][i],
+                                             Mira{.onde = onde, .raio = 2 * METRO});
+        EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+    };
+    preparar("bxEclipse", "bxMarca", "bxCeleste");
+    const Alvo fraco = monstro({45, 0}), forte = monstro({50, 10});
+    fraco->hp = 5e5;
+    usar(0, fraco->pos);
+    segundos(1.5);
+    EXPECT_EQ(forte->estados[Estado::MarcaRuina], 1);
+    EXPECT_EQ(fraco->estados[Estado::MarcaRuina], 0);
+
+    preparar("bxPacto", "bxServo", "bxLaco");
+    const auto hp = [] { return estado().character["hp"].real(); };
+    usar(0, {});
+    segundos(0.2);
+    EXPECT_LT(hp(), VIDA / 2);
+    const double antes = hp();
+    usar(1, {});
+    segundos(1);
+    usar(0, {});
+    segundos(0.2);
+    EXPECT_EQ(hp(), antes);
 }
 
 TEST_F(Kits, Alquimista) {
@@ -295,6 +339,18 @@ TEST_F(Kits, Mago) {
                     {.perfil = "cometaGelo", .alvo = 1, .vizinho = 1}});
 }
 
+TEST_F(Kits, OMagoSeFortaleceDeTempoEmTempo) {
+    comecar("mage", {.perfil = "destruicao",
+                     .skill = R"({"pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "buff": "defesa",
+                                  "cadaMs": 5000, "duracaoMs": 2000, "raioM": 7, "aliados": 5}}]})",
+                     .ficha = R"({"talents": {"SK": {"verde": "T10"}}})"});
+    for (const int tem : {1, 0, 1, 0}) {
+        segundos(0.5);
+        EXPECT_EQ(jogo->buffs->n("defesa"), tem);
+        segundos(2);
+    }
+}
+
 TEST_F(Kits, Druida) {
     const char* seiva = R"({"buffs": [{"talentBuff": "seiva", "stacks": 4}]})";  // one falls before
     provar("druida", {{.perfil = "drEspinhos", .alvo = 1, .buffs = {{"seiva", n("drEspinhos.dr.seiva")}}},
@@ -393,7 +449,8 @@ TEST_F(Kits, AIlusaoDeQuemNaoEMagoFicaNaLuta) {
     monstro({45, 0});
     jogo->mago->criar_ilusao({.engana_ms = 3000});
     segundos(1);
-    EXPECT_EQ(jogo->mago->ilusoes().size(), 1u);
+    ASSERT_EQ(jogo->mago->ilusoes().size(), 1u);
+    EXPECT_GT(jogo->mago->ilusoes()[0]->pos.distancia(jogo->jogador->centro()), 20) << "who is who?";
 }
 
 TEST_F(Kits, QuemSaltaVoltaAoChao) {

@@ -152,6 +152,16 @@ TEST_F(Amparado, WhoHidesWhatASkillCostsHimIsHealedLess) {
         return servidor->habs->ampara(cx, cheia(), "teste") / cheia();
     };
     EXPECT_NEAR(aceita(true) - aceita(false), 0.1, 0.01);
+    // … but what somebody else pays for him is no price of his.
+    const auto assina = [&](const char* talentos) {
+        ser(da_classe("bruxo"), 0, 50);
+        cx->ch.por("talents", json_ou_nulo(talentos));
+        ficar_com(1);
+        usar("bxPacto");
+        demorar(5000);
+        return servidor->habs->ampara(cx, cheia(), "teste") / cheia();
+    };
+    EXPECT_NEAR(assina(R"({"SKL_BRX_09": {"roxo": "T20"}})") - assina("{}"), 0.08, 0.01);
 }
 
 // Nobody drinks more life than he lacks, and keeps the rest for later.

@@ -60,6 +60,7 @@ constexpr const char* CLASSES =
         {"id": "BENCAO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drBencao", "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "quais": "bencaoBosque", "mais": ["drDuracaoMais", "ms"]}, {"o": "fortalece", "quais": "bencaoBosque", "quanto": 22000, "cresce": true}]}, "dr": {"ms": 15000}},
         {"id": "FURIA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drFuria", "vale": {"dano": "danoPct", "duraMs": "ms", "licencas": [{"o": "empresta", "quanto": "ms", "quais": "furiaNatureza", "mais": ["drDuracaoMais", "ms"]}]}, "dr": {"ms": 12000}},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "vale": {"licencas": [{"o": "some", "quanto": "baseMs"}]}, "baseMs": 4000},
+        {"id": "REFRAO", "pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "ms": 8000, "cadaMs": 20000, "vale": {"licencas": [{"o": "apoia"}, {"o": "empresta", "quanto": "ms", "cada": "cadaMs", "quais": "furia"}]}}}]},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vale": {"golpes": 0, "licencas": [{"o": "imune", "quanto": "imuneMs", "mais": ["vbImuneMais", "ms"]}]}, "vb": {"imuneMs": 2000}}]}]}]})";
 
 class HabilidadesTeste : public Elenco {
@@ -671,6 +672,16 @@ TEST_F(HabilidadesTeste, FriendsAreLentOnlyWhatASkillGivesAndOnceACast) {
     EXPECT_EQ(furia["bonus"].real(), 0.25) << "her honest blows would be refused";
     EXPECT_EQ(furia["ms"].real(), 12000);
     EXPECT_FALSE(dar("protetor", dic({{"ok", true}}))) << "he cannot stand in for her";
+
+    // Some give it by themselves, once in a while.
+    esperar_ms(60000);
+    EXPECT_FALSE(buff("furia"));
+    cx->ch.por("talents", json_ou_nulo(R"({"REFRAO": {"verde": "T10"}})"));
+    EXPECT_TRUE(buff("furia"));
+    esperar_ms(10000);
+    EXPECT_FALSE(buff("furia")) << "too soon";
+    esperar_ms(10000);
+    EXPECT_TRUE(buff("furia"));
 }
 
 TEST_F(HabilidadesTeste, NobodyIsHealedFasterThanGamesSendIt) {
