@@ -9,7 +9,7 @@
 namespace {
 
 // Where ids of a kind are defined. The last step tells how: "#" the keys, anything else the value itself.
-constexpr std::array<std::pair<const char*, const char*>, 73> ONDE = {{
+constexpr std::array<std::pair<const char*, const char*>, 74> ONDE = {{
     {"item", "items.items.#"},
     {"loja", "items.shops.#"},
     {"barco", "items.ships.#"},
@@ -34,6 +34,7 @@ constexpr std::array<std::pair<const char*, const char*>, 73> ONDE = {{
     {"classe", "classes.classes.*.id"},
     {"especializacao", "classes.classes.*.specializations.*.id"},
     {"habilidade", "classes.classes.*.specializations.*.skills.*.id"},
+    {"passiva", "classes.classes.*.specializations.*.passives.*.efeito.tipo"},
     {"ultimate", "classes.terceira.classes.*.ultimates.*.id"},
     {"figura", "characters.characters.#"},
     {"coisa", "assets_catalog.props.#"},
@@ -126,12 +127,15 @@ Nomes::Nomes() {
             if (id.eh_texto()) ids.insert(id.texto());
         });
     }
-    // "bkRasgo.sangraN", whatever block of the record it stands in
+    // "bkRasgo.sangraN", whatever block of the record it stands in; and its talents: "bkRasgo.bkSangraMais", "bkSangraMais"
     percorrer(tabela("classes"), "classes.classes.*.specializations.*.skills.*",
               [&](const Valor& skill, const std::string&) {
                   for (const auto& [chave, bloco] : skill.itens())
                       for (const std::string& numero : bloco.chaves())
                           de("numero").insert(skill["combatProfile"].texto() + "." + numero);
+                  for (const Valor& talento : skill["pdfTalents"].elementos())
+                      if (const std::string tipo = talento["efeito"]["tipo"].texto(); !tipo.empty())
+                          de("talento").insert({tipo, skill["combatProfile"].texto() + "." + tipo});
               });
     const Valor quadros = json_ou_nulo(pacote().ler("comum/fx_indice.json").value_or(""));
     for (const std::string& quadro : quadros.chaves()) de("quadro").insert(quadro);

@@ -43,6 +43,16 @@ double n(std::string_view nome) {
     EXPECT_TRUE(numero.eh_numero()) << nome;
     return numero.real();
 }
+// "elixirCura.regeneracaoAcelerada.inimigo"
+double do_talento(std::string_view nome) {
+    const size_t a = nome.find('.'), b = nome.rfind('.');
+    const Valor todos = registro(nome.substr(0, a))["pdfTalents"];
+    for (const Valor& t : todos.elementos())
+        if (t["efeito"]["tipo"].vista() == nome.substr(a + 1, b - a - 1))
+            return t["efeito"][nome.substr(b + 1)].real();
+    ADD_FAILURE() << nome;
+    return 0;
+}
 
 // That skill with one of its talents alone; `ESCOLHIDO` is the record of who has chosen it.
 constexpr const char* ESCOLHIDO = R"({"talents": {"SK": {"verde": "T10"}}})";
@@ -63,7 +73,8 @@ struct Caso {
     std::vector<std::pair<const char*, double>> buffs{};  // his own, with their stacks
     double vida = 0;                                      // gained, in hundredths of all
     double segundos = 2;
-    const char* classe = "{}";  // … what its class says
+    const char* classe = "{}";            // … what its class says
+    std::vector<const char*> talentos{};  // that he has chosen, as its record has them
 };
 
 struct Kits : CenaDeTeste {
@@ -89,6 +100,17 @@ struct Kits : CenaDeTeste {
                        {"base60", GOLPE},
                        {"coefficient", 0},
                        {"pdfTalents", lista({})}}));
+        const Valor escolhas = dic();
+        const Valor todos = registro(c.perfil)["pdfTalents"];
+        for (const Valor& t : todos.elementos()) {
+            if (std::ranges::find(c.talentos, t["efeito"]["tipo"].vista()) == c.talentos.end()) continue;
+            const size_t qual = escolhas.tamanho();
+            t.por("tier", static_cast<double>(qual + 1));
+            sk["pdfTalents"].juntar(t);
+            escolhas.por(std::array{"verde", "roxo", "vermelha"}.at(qual),
+                         "T" + std::to_string(qual + 1) + "0");
+        }
+        EXPECT_EQ(escolhas.tamanho(), c.talentos.size());
         for (const auto& [chave, v] : json_ou_nulo(c.skill).itens())
             if (v.eh_dic() && sk[chave].eh_dic())
                 sk[chave].fundir(v);
@@ -108,14 +130,15 @@ struct Kits : CenaDeTeste {
         dados().trocar("game", json_ou_nulo(R"({"combat": {"critCap": 0}, "buffsTalento": {
             "colera": {"maxAcumulos": 10}, "seiva": {"maxAcumulos": 5}, "forca": {"maxAcumulos": 5}, "seloApoio": {"maxAcumulos": 6},
             "regeneracao": {}, "tocaia": {}, "elixirVida": {"stat": "maxHp", "valor": 0.2}, "saturacao": {}, "defesa": {}, "sangueNegro": {},
-            "esquivaCobra": {}, "pressa": {}, "poderAntigo": {}, "seloForca": {"maxAcumulos": 6}}})"));
+            "esquivaCobra": {}, "pressa": {}, "poderAntigo": {}, "seloForca": {"maxAcumulos": 6}, "agilidade": {},
+            "veneno": {"dot": true}, "imuneDot": {}}})"));
         const Valor ch = dic({{"classId", classe},
                               {"specId", classe},
                               {"level", 1},
                               {"hp", VIDA / 2},
                               {"mana", 100},
                               {"buffs", lista({})},
-                              {"talents", dic()}});
+                              {"talents", dic({{"SK", escolhas}})}});
         ch.fundir(json_ou_nulo(c.ficha));
         for (const Valor& b : ch["buffs"].elementos()) b.por("until", JS::agora() + 60000);
         estado().character = ch;
@@ -262,6 +285,45 @@ TEST_F(Kits, Alquimista) {
              .vizinho = 1,
              .estados = {{Estado::Queimadura, 1}},
              .buffs = {{"regeneracao", 1}}}});
+    const double volta = 100 * GOLPE / VIDA * do_talento("elixirCura.regeneracaoAcelerada.inimigo");
+    provar("healer", {{.perfil = "transformacaoDirecional",
+                       .alvo = 1,
+                       .estados = {{Estado::Reducao, 1}},
+                       .talentos = {"aplicarReducao"}},
+                      {.perfil = "elixirCura",
+                       .alvo = 1,
+                       .estados = {{Estado::Saturacao, 1}},
+                       .vida = volta,
+                       .talentos = {"regeneracaoAcelerada", "quintoElemento"}},
+                      {.perfil = "elixirCura",
+                       .skill = R"({"elixirCura": {"curaBase60": 1000, "curaCoef": 0}})",
+                       .ficha = R"({"buffs": [{"talentBuff": "veneno", "stacks": 2}]})",
+                       .buffs = {{"veneno", 0}, {"imuneDot", 1}},
+                       .vida = 10,
+                       .talentos = {"desintoxicacao"}},
+                      {.perfil = "barreiraProtetora",
+                       .skill = R"({"castMs": 100, "barreiraProt": {"duracaoMs": 500}})",
+                       .estados = {{Estado::Correntes, 1}},
+                       .buffs = {{"regeneracao", 1}},
+                       .talentos = {"escudoAntimagia", "ondaCura"}},
+                      {.perfil = "misturaInstavel",
+                       .alvo = 1,
+                       .vizinho = 1,
+                       .estados = {{Estado::Desaceleracao, 1}},
+                       .buffs = {{"pressa", 1}},
+                       .talentos = {"impactoDuplo"}},
+                      {.perfil = "circuloTransmutacao",
+                       .skill = R"({"circulo": {"curaBase60": 1000, "curaCoef": 0}})",
+                       .alvo = 1,
+                       .vizinho = 1,
+                       .estados = {{Estado::Medo, 1}},
+                       .vida = 10,
+                       .talentos = {"medoAtingidos"}},
+                      {.perfil = "elixirVida",
+                       .skill = R"({"castMs": 100, "elixir": {"duracaoMs": 1500}})",
+                       .buffs = {{"elixirVida", 0}, {"regeneracao", 1}},
+                       .vida = 10,  // a fifth more of the half that he has
+                       .talentos = {"regeneracaoExtra"}}});
 }
 
 TEST_F(Kits, Sobrevivente) {
@@ -364,10 +426,18 @@ TEST_F(Kits, Druida) {
 }
 
 TEST_F(Kits, Arqueiro) {
-    provar("arqueiro",
-           {{.perfil = "flechaFantasma", .alvo = 1},
-            {.perfil = "tiroMultiplo", .alvo = 1, .vizinho = 1},
-            {.perfil = "chuvaAcida", .alvo = 1, .vizinho = 1, .estados = {{Estado::Silenciamento, 1}}}});
+    provar("arqueiro", {{.perfil = "flechaFantasma", .alvo = 1},
+                        {.perfil = "tiroMultiplo", .alvo = 1, .vizinho = 1},
+                        {.perfil = "chuvaAcida",
+                         .alvo = 1,
+                         .vizinho = 1,
+                         .estados = {{Estado::Silenciamento, 1}},
+                         .buffs = {{"agilidade", 1}},
+                         .talentos = {"potencialOculto"}},
+                        {.perfil = "senhorCeus",
+                         .estados = {{Estado::Desaceleracao, 1}},
+                         .segundos = 0.3,
+                         .talentos = {"indulgenciaLorde"}}});
 }
 
 TEST_F(Kits, LadinoEAssassino) {

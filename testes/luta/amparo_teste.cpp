@@ -226,6 +226,23 @@ TEST_F(Amparado, NobodyIsHarderToKillForWhatHisRecordSays) {
     }
 }
 
+// … and for whom it is true, as his game reckons it.
+TEST_F(Amparado, ABlessedDruidHasTheLifeThatHisGameShows) {
+    if (!tabelas_do_jogo()) GTEST_SKIP() << "no package in build/pacote";
+    ser(da_classe("druida"), 0, 50);  // his first talents: more life by it
+    const double antes = estado().stats()["maxHp"].real();
+    for (const Valor& sk : RegrasHab::spec(estado().character)["skills"].elementos())
+        if (sk["combatProfile"].vista() == "drBencao")
+            estado().character.por("barSets", lista({lista({sk["id"]})}));
+    jogo->habilidades->usar(0);
+    viver(GOLPE_MS);
+    const double abencoado = estado().stats()["maxHp"].real();
+    EXPECT_GT(abencoado, antes * 1.12);
+    cx->ch.por("buffs", estado().character["buffs"].clonar());
+    servidor->habs->conferir_buffs(cx);
+    EXPECT_NEAR(RegrasCombate::defesa(cx->ch)["maxHp"].real(), abencoado, 1);
+}
+
 // By a slow line his hands reach a monster that stands farther away than he sees. Whoever keeps it there is struck all
 // the same; who really fights at arm's length may be quicker than it.
 TEST_F(Luta, WhoStrikesAMonsterFromAfarIsStruckFromThere) {

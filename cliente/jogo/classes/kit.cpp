@@ -7,6 +7,7 @@
 #include "cliente/atores/direcao.h"
 #include "cliente/atores/texto_flutuante.h"
 #include "cliente/base/estado.h"
+#include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/som/som.h"
@@ -44,6 +45,13 @@ Vec2 Kit::frente() const { return seta_de(jogo.jogador->facing); }
 
 PontoDeFx Kit::eu(Vec2 desloca) const {
     return [this, desloca]() -> std::optional<Vec2> { return P() + desloca; };
+}
+
+PontoDeFx Kit::segue(const Aliado& a, Vec2 desloca) const {
+    return [this, jid = a.jid, desloca]() -> std::optional<Vec2> {
+        const auto pes = jogo.outros->onde(jid);
+        return pes ? std::optional(*pes + Jogador::CENTRO + desloca) : std::nullopt;
+    };
 }
 
 void Kit::olhar(Vec2 onde) {

@@ -91,6 +91,7 @@ class Kit : public No, public NaLuta {
     PontoDeFx eu(const Uso& u, std::string_view chave, double mais = 0) const {
         return eu({0, u.sk[chave].real() + mais});
     }
+    PontoDeFx segue(const Aliado& a, Vec2 desloca = {}) const;  // the same with one of his party
     void olhar(Vec2 onde);
     void golpear(Vec2 onde);  // looks there and strikes, as fast as he is
     void ir(Vec2 centro);     // puts him there

@@ -156,8 +156,8 @@ AmparoConstante ampara_sempre(const Valor& ch, const Valor& st) {
 std::vector<Dadiva> dadivas() {
     std::vector<Dadiva> r;
     for (const Licenca& l : licencas_de_todos("fortalece"))
-        r.push_back(
-            {l.linha["quais"].texto(), l.sk["combatProfile"].texto(), l.valor(), l.linha["cresce"].logico()});
+        r.push_back({l.linha["quais"].texto(), l.sk["combatProfile"].texto(), l.valor(),
+                     l.linha["cresce"].logico(), l.linha["valor"].real()});
     return r;
 }
 Dadiva dadiva(std::string_view buff) {

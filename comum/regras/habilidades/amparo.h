@@ -55,6 +55,7 @@ struct Dadiva {
     std::string buff, skill = {};
     double ms = 20000;
     bool cresce = false;  // his life is larger meanwhile
+    double valor = 0;     // so much it raises, when that is more than its table says
 };
 std::vector<Dadiva> dadivas();
 Dadiva dadiva(std::string_view buff);

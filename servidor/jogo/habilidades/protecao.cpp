@@ -108,8 +108,8 @@ void HabilidadesServidor::conferir_buffs(const Conexao::Ref& cx) {
         if (!def.eh_dic() && !fortalece(RegrasHab::skill(cx->ch, b["skillId"].vista()))) continue;
         const Valor dele = b.clonar();
         const bool recurso = JS::v(def["negativo"]) || JS::v(def["maxAcumulos"]);
+        const Dadiva d = dadiva(id);
         if (!recurso && !tem_emprestado(cx, id)) {
-            const Dadiva d = dadiva(id);
             const double usou = fonte_do_buff(cx, d);
             if (usou <= 0 || agora > usou + d.ms) continue;
             dele.por("until", std::min(b["until"].real(), usou + d.ms));
@@ -122,8 +122,9 @@ void HabilidadesServidor::conferir_buffs(const Conexao::Ref& cx) {
             if ((!def.eh_dic() || std::ranges::find(pode.elementos(), k) != pode.elementos().end()) &&
                 ja.insert(id + "/" + JS::texto(k)).second)
                 stats.juntar(k);
-        const double teto =
-            def.eh_dic() ? std::max(0.0, def["valor"].real()) * JS::ou(def["maxAcumulos"], 1.0) : BUFF_MAX;
+        const double teto = def.eh_dic()
+                                ? std::max(d.valor, def["valor"].real() * JS::ou(def["maxAcumulos"], 1.0))
+                                : BUFF_MAX;
         dele.por("value", stats.vazio() ? 0 : std::min(b["value"].real(), teto));
         if (b["stats"].eh_lista()) dele.por("stats", stats);
         ficam.juntar(dele);

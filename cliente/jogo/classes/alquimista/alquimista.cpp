@@ -82,8 +82,11 @@ void Alquimista::aliados_curados(const Aliados& a, double vida) {
 // --- what he takes ---
 
 double Alquimista::reduzir(double dano, const Ferida& f) {
-    if (!f.de || !(f.de->estados[Estado::Supressao] > 0) || dano <= 0) return dano;
-    return std::max(1.0, JS::round(dano * (1 - f.de->estados.valor(Estado::Supressao))));
+    if (!f.de || dano <= 0) return dano;
+    double passa = 1 - f.de->estados.valor(Estado::Supressao);
+    if (f.de->estados[Estado::Reducao])
+        passa *= 1 - de("transformacaoDirecional").talento("aplicarReducao")["reduz"];
+    return passa < 1 ? std::max(1.0, JS::round(dano * passa)) : dano;
 }
 
 // What the glass dome holds heals a little. The number is that of level 60.

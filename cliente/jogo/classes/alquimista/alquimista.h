@@ -33,6 +33,7 @@ class Alquimista : public Kit {
     Tarefa<void> poder(Uso u);
     Tarefa<void> redoma(Uso u);
     void aura(const Uso& u, std::string_view buff);
+    Tarefa<void> tingir(Cor cor, std::string buff);
     // --- mixtures (misturas.cpp) ---
     Tarefa<void> acida(Uso u);
     Tarefa<void> instavel(Uso u);

@@ -98,7 +98,12 @@ Tarefa<void> Alquimista::tapete(Uso u) {
     const Vec2 rumo = Vec2::do_angulo(a.ang, 1), lado(-rumo.y, rumo.x);
     golpear(a.onde + rumo * METRO);
     som().efeito("SFX_MAGIA_VIVA");
-    const double ms = u["duracaoMs"] + (selo("seloForca", u["selosPrecisa"]) ? u["seloForcaMs"] : 0);
+    double ms = u["duracaoMs"];
+    if (const double n = u["selosPrecisa"]; selo("seloForca", n)) {
+        ms += u["seloForcaMs"];
+        const std::string menos = "−" + texto_de_numero(n);
+        jogo.buffs->icone(P() - Vec2(0, 70), "seloForca", menos, "Selo da Força " + menos);
+    }
     const double fim = JS::agora() + ms;
     // Rune after rune, away from him.
     const double passo = std::max(20.0, a.meia * 1.1);

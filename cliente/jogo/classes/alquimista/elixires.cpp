@@ -2,6 +2,7 @@
 // give him seals.
 #include <algorithm>
 
+#include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/alquimista/alquimista.h"
 #include "cliente/som/som.h"
@@ -21,6 +22,18 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
            .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxEspadaFrames", P(),
           {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu(u, "fxEspadaOffsetY"), .escala = 0.6});
+    iniciar(tingir(Cor::de(u.sk["fxAuraTint"].vista(), BRANCO), std::string(buff)));
+}
+
+// It colours him as long as it works; the old power shows through the elixir of life.
+Tarefa<void> Alquimista::tingir(Cor cor, std::string buff) {
+    const auto corre = [this](std::string_view b) { return !jogo.buffs->tem_buff(b).nulo(); };
+    const auto pintar = [&](Cor qual) {
+        const Ator* a = jogo.jogador->ator;
+        if (a && a->sprite() && (buff == "poderAntigo" || !corre("poderAntigo"))) a->sprite()->cor = qual;
+    };
+    for (; !jogo.vida->morto && corre(buff); co_await espera_ms(150)) pintar(cor);
+    pintar(BRANCO);
 }
 
 // --- elixir of life ---
@@ -31,7 +44,7 @@ Tarefa<void> Alquimista::elixir(Uso u) {
     som().efeito("SFX_POCAO");
     const double ms = u["duracaoMs"] * (1 + st("balanco")) * (1 + u.soma("duracaoMais", "valor"));
     crescer("elixirVida", ms);
-    jogo.buffs->talent_buff("regeneracao", ms, u.talento("regeneracaoExtra") ? 2 : 1);
+    jogo.buffs->talent_buff("regeneracao", ms * (u.talento("regeneracaoExtra") ? 2 : 1));
     const auto extrato = u.talento("extratoProtetor");
     jogo.buffs->talent_buff("seloApoio", ms, u["selos"] * (extrato ? 2 : 1));
     if (extrato) {
@@ -100,8 +113,10 @@ Tarefa<void> Alquimista::redoma(Uso u) {
         jogo.apoio->barreira({*a}, std::min(0.5, parte * n), ms);
         texto(a->pos - Vec2(0, 40), "Barreira ×" + texto_de_numero(n), "#9fd8ff");
         fx_de(u, "fxAplicaFrames", a->pos, {.ms = 70, .desloca = {0, -16}});
-        if (const auto t = u.talento("duplicacao"))
+        if (const auto t = u.talento("duplicacao")) {
             jogo.barreira->dar(st("maxHp") * parte * t["acumulos"], t["ms"]);
+            texto(P() - Vec2(0, 60), "Redoma Dupla", "#9fd8ff");
+        }
         co_return;
     }
     const auto fenix = u.talento("chamaFenix"), onda = u.talento("ondaCura");

@@ -4,6 +4,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/alquimista/alquimista.h"
 #include "cliente/som/som.h"
+#include "comum/frase.h"
 #include "comum/medidas.h"
 
 // --- acid ---
@@ -13,7 +14,11 @@ Tarefa<void> Alquimista::acida(Uso u) {
     const Vec2 onde = u.mira->onde;
     const double raio = u.raio(), cada = u["tickMs"], ms = u["duracaoMs"];
     golpear(onde);
-    if (selo("seloForca")) jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * u["seloRecarga"]);
+    if (selo("seloForca")) {
+        const double parte = u["seloRecarga"];
+        jogo.habilidades->adiantar(u.sk, jogo.habilidades->falta(u.sk) * parte);
+        texto(P() - Vec2(0, 70), frase("Recarga −%d%%", JS::round(parte * 100)), "#ffb070");
+    }
     co_await arremessar(
         u, "fxFrascoFrames", [onde] { return std::optional(onde); }, u.geral("fxProjectileSpeed"), 70);
     som().efeito("SFX_QUEBRAR");
@@ -152,7 +157,7 @@ Tarefa<void> Alquimista::gelado(Uso u) {
         if (const auto t = u.talento("vinculoCongelante")) {
             jogo.buffs->aplicar(m, Estado::Fraqueza, t["ms"], t["fraqueza"]);
             jogo.buffs->aplicar(m, Estado::Desaceleracao, t["ms"]);
-            jogo.buffs->aplicar(m, Estado::Congelamento, t["ms"]);
+            jogo.buffs->aplicar(m, Estado::Congelamento, t["congMs"]);
         }
         if (const auto t = u.talento("criogenese"))
             jogo.buffs->dot_mob(m, Estado::QueimaduraFrio,

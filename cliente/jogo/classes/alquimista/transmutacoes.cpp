@@ -117,8 +117,9 @@ Tarefa<void> Alquimista::gole(Uso u) {
         if (havia) texto(P() - Vec2(0, 84), "Livre!", "#ffd27a");
     }
     if (const auto t = u.talento("desintoxicacao")) {
-        for (const char* d : {"veneno", "queimadura", "queimaduraFrio", "sangramentoHeroi"})
-            jogo.buffs->tirar_buff(d);
+        const Valor& dele = estado().character["buffs"];
+        for (size_t i = dele.tamanho(); i-- > 0;)
+            if (JS::v(tabelas::buff(dele[i]["talentBuff"].vista())["dot"])) dele.tirar_em(i);
         jogo.buffs->talent_buff("imuneDot", t["ms"]);
     }
     if (selo("seloApoio"))

@@ -113,9 +113,9 @@ Tarefa<void> Arqueiro::chuva(Uso u) {
         m->estados.por(Estado::ToxinaNatural, cadeia["ms"]);
         m->lembrar<Toxina>() = {v * cadeia["frac"], 0, u};
     }
-    if (const auto t = u.talento("potencialOculto"); t && P().distancia(onde) <= raio) {
-        jogo.buffs->talent_buff("agilidade", t["ms"]);
-        if (espirito_) espirito_->fortalecer(t["ms"]);
+    if (const auto t = u.talento("potencialOculto")) {
+        if (P().distancia(onde) <= raio) jogo.buffs->talent_buff("agilidade", t["ms"]);
+        if (espirito_ && espirito_->pos.distancia(onde) <= raio) espirito_->fortalecer(t["ms"]);
     }
 }
 

@@ -16,11 +16,10 @@ Tarefa<void> Druida::rejuvenescer(Uso u) {
     const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
     jogo.buffs->talent_buff("rejuvenescer", ms);
     jogo.apoio->buff(aliados, "rejuvenescer", ms);
-    fx("AURA_FOLHAS", P(),
-       {.ms = 110,
-        .enquanto = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; },
-        .segue = eu({0, 5}),
-        .camada = CamadaDeFx::ATRAS});
+    em_todos(aliados, "AURA_FOLHAS", {0, 5},
+             {.ms = 110,
+              .enquanto = [this, ate] { return JS::agora() < ate && !jogo.vida->morto; },
+              .camada = CamadaDeFx::ATRAS});
     ganho_uso(u, u["seiva"]);
     const auto gotas = u.talento("drSeivaPorTick"), fim = u.talento("drFlorFim");
     const int n = static_cast<int>(ms / cada);
@@ -62,7 +61,7 @@ Tarefa<void> Druida::bencao(Uso u) {
     ganho_uso(u, u["seiva"]);
     co_await espera_ms(500);
     fx("ANEL_FOLHAS", P(), {.ms = 75, .camada = CamadaDeFx::CHAO, .raio = raio});
-    fx("COROA", P(), {.ms = 120, .voltas = 3, .some = 300, .segue = eu({0, -56})});
+    em_todos(aliados, "COROA", {0, -56}, {.ms = 120, .voltas = 3, .some = 300});
 }
 
 Tarefa<void> Druida::furia(Uso u) {
@@ -72,17 +71,16 @@ Tarefa<void> Druida::furia(Uso u) {
     gesto(P() + frente() * METRO);
     jogo.jogador->passos.segurar_por(260);
     jogo.buffs->talent_buff("furiaNatureza", ms);
-    jogo.apoio->enviar("buff:furiaNatureza", jogo.apoio->aliados_lista(P(), raio),
-                       dic({{"ms", ms}, {"bonus", furia_}}));
+    const Aliados aliados = jogo.apoio->aliados_lista(P(), raio);
+    jogo.apoio->enviar("buff:furiaNatureza", aliados, dic({{"ms", ms}, {"bonus", furia_}}));
     fx("FURIA", P(), {.segue = eu({0, 5})});
     co_await espera_ms(260);
     tremer(220, 0.006);
     fx("ANEL_FOLHAS", P(), {.ms = 75, .camada = CamadaDeFx::CHAO, .raio = raio});
-    fx("FURIA_AURA", P(),
-       {.ms = 95,
-        .enquanto = [this, ate] { return furia_ate_ == ate && JS::agora() < ate && !jogo.vida->morto; },
-        .segue = eu({0, 5}),
-        .camada = CamadaDeFx::ATRAS});
+    em_todos(aliados, "FURIA_AURA", {0, 5},
+             {.ms = 95,
+              .enquanto = [this, ate] { return furia_ate_ == ate && JS::agora() < ate && !jogo.vida->morto; },
+              .camada = CamadaDeFx::ATRAS});
     ganho_uso(u, u["seiva"]);
 }
 

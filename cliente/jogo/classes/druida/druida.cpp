@@ -134,6 +134,15 @@ void Druida::dois(std::string_view parte, Vec2 onde, OpcoesDeFx o) const {
     fx(std::string(parte) + "_FRENTE", onde, o);
 }
 
+void Druida::em_todos(const Aliados& a, std::string_view parte, Vec2 desloca, OpcoesDeFx o) const {
+    o.segue = eu(desloca);
+    fx(parte, P(), o);
+    for (const Aliado& quem : a) {
+        o.segue = segue(quem, desloca);
+        fx(parte, quem.pos, o);
+    }
+}
+
 void Druida::cura_vista(Vec2 onde) const { fx("CURA", onde, {.ms = 75, .escala = 0.7, .alfa = 0.8}); }
 
 void Druida::presa_em_raizes(const Alvo& m, double ms) const {

@@ -32,6 +32,8 @@ class Druida : public Kit {
     int curar_area(const Uso& u, Vec2 onde, double raio, double quanto, Usos* usos = nullptr);
     void gesto(Vec2 onde);  // turns there and casts, with leaves in his hand
     void dois(std::string_view parte, Vec2 onde, OpcoesDeFx o = {}) const;  // behind and before
+    // On him and on each of them, wherever they go.
+    void em_todos(const Aliados& a, std::string_view parte, Vec2 desloca, OpcoesDeFx o) const;
     void cura_vista(Vec2 onde) const;
     void presa_em_raizes(const Alvo& m, double ms) const;
 
@@ -49,6 +51,7 @@ class Druida : public Kit {
     Tarefa<void> casca(Uso u);
     Tarefa<void> espetar(Alvo m, double dano);
     Tarefa<void> ciclo(Uso u);
+    void semente_gira(PontoDeFx em, std::function<bool()> enquanto) const;
     Tarefa<void> semente_do_aliado(Uso u, Aliado a, double ms);
     void abrir_semente();
     Tarefa<void> virar_arvore(double ms, double parte);

@@ -77,13 +77,7 @@ Tarefa<void> Druida::ciclo(Uso u) {
         jogo.apoio->buff({a}, "cicloVida", ms);
         iniciar(semente_do_aliado(u, a, ms));
     }
-    fx("SEMENTE_VIDA", P(),
-       {.ms = 90,
-        .enquanto = [this, ate] { return guarda_.ate == ate && JS::agora() < ate; },
-        .segue = [this]() -> std::optional<Vec2> {
-            const double t = std::fmod(JS::agora(), 3267) / 3267 * 2 * PI;
-            return P() + Vec2(std::cos(t) * 18, std::sin(t) * 6 - 24);
-        }});
+    semente_gira(eu(), [this, ate] { return guarda_.ate == ate && JS::agora() < ate; });
     co_await espera_ms(ms);
     if (guarda_.ate != ate) co_return;
     guarda_ = {};
@@ -92,9 +86,25 @@ Tarefa<void> Druida::ciclo(Uso u) {
     cura_vista(P());
 }
 
+void Druida::semente_gira(PontoDeFx em, std::function<bool()> enquanto) const {
+    constexpr double VOLTA_MS = 3267;
+    fx("SEMENTE_VIDA", em().value_or(P()),
+       {.ms = 90, .enquanto = std::move(enquanto), .segue = [em]() -> std::optional<Vec2> {
+            const auto la = em();
+            const double t = std::fmod(JS::agora(), VOLTA_MS) / VOLTA_MS * 2 * PI;
+            return la ? std::optional(*la + Vec2(std::cos(t) * 18, std::sin(t) * 6 - 24)) : std::nullopt;
+        }});
+}
+
 Tarefa<void> Druida::semente_do_aliado(Uso u, Aliado a, double ms) {
+    const PontoDeFx nele = segue(a);
+    semente_gira(nele, [ate = JS::agora() + ms] { return JS::agora() < ate; });
     co_await espera_ms(ms);
     jogo.apoio->curar_parte({a}, u["fimFrac"]);
+    if (const auto la = nele()) {
+        fx("FLORZINHA_OURO", *la + Vec2(12, 4), {.ms = 110, .some = 400});
+        cura_vista(*la);
+    }
 }
 
 void Druida::antes_de_morrer() {
