@@ -224,6 +224,8 @@ TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     ir(ana, 1400, TERRA);
     dizer_que_esta(1400, MAR);
     EXPECT_EQ(passar(false), longe) << "loaded, it does not follow him";
+    const Valor tudo = j(R"({"x": 1400, "y": 1152, "agua": true, "itens": [{"lugar": "shipHold", "idx": 0}]})");
+    EXPECT_EQ(erro(ana.pedir("chao:soltar", tudo)), "Nada para soltar.") << "nor does its cargo fall here";
     ir(ana, 1400, MAR, "bote");
     EXPECT_FALSE(navega(ana)) << "nor can he board it there";
     ASSERT_TRUE(entrar(ana, ana.id)["ok"].logico());

@@ -166,7 +166,14 @@ Valor ChaoServidor::soltar(const Conexao::Ref& cx, const Valor& m) {
     // They fall with him, or with his ship: nobody throws them ahead.
     const bool agua = JS::v(m["agua"]) && s_.mapa->agua(x, y);
     if (!agua && !s_.vida->morto(cx)) return recusa(NADA);
-    return largar(cx, m["itens"], x, y, agua);
+    const Valor com_ele = lista();
+    for (const Valor& it : m["itens"].elementos())
+        if (ao_alcance(cx, it["lugar"].vista())) com_ele.juntar(it);
+    return largar(cx, com_ele, x, y, agua);
+}
+
+bool ChaoServidor::ao_alcance(const Conexao::Ref& cx, std::string_view lugar) const {
+    return lugar == BOLSA || (eh_lugar(lugar) && poroes::alcanca(cx, lugar, *s_.mapa));
 }
 
 void ChaoServidor::deixar_carga(const Conexao::Ref& cx) {
@@ -237,7 +244,7 @@ Valor ChaoServidor::pegar(const Conexao::Ref& cx, const Valor& m) {
     if (s_.vida->morto(cx)) return recusa("Você está caído.");
     const double alcance = regras().pegar_px * (p->barco.nulo() ? 1 : 2);
     if (p->distancia(ponto_de(linha)) > alcance) return recusa("Chegue mais perto.");
-    if (onde != BOLSA && !poroes::alcanca(cx, onde, *s_.mapa)) return recusa(poroes::LONGE);
+    if (!ao_alcance(cx, onde)) return recusa(poroes::LONGE);
 
     Valor r;
     const bool ok = s_.banco.transacao([&] {

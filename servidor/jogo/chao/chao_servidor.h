@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "servidor/rede/rotas.h"
 
@@ -25,6 +26,8 @@ class ChaoServidor {
                                                      {"chao:lista", &ChaoServidor::listar}};
 
   private:
+    // Does he carry that hold with him, or stand beside it?
+    bool ao_alcance(const Conexao::Ref& cx, std::string_view lugar) const;
     Valor largar(const Conexao::Ref& cx, const Valor& itens, double x, double y, bool agua);
     Valor em(const std::string& mapa) const;  // what lies there, as players' games know it
     void avisar(const std::string& mapa, const std::string& tipo, const Valor& d) const;

@@ -14,6 +14,7 @@
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
+#include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/servidor.h"
@@ -53,6 +54,11 @@ bool Pesca::embarcado(const Conexao::Ref& cx) {
     return pos && (!pos->barco.nulo() || !pos->bordo.empty());
 }
 
+bool Pesca::cabe_a_bordo(const Conexao::Ref& cx, const Valor& ch) const {
+    constexpr const char* PORAO = "boatFish";
+    return embarcado(cx) && RegrasItens::vagas_de_carga(ch, PORAO) > 0 && poroes::alcanca(cx, PORAO, *s_.mapa);
+}
+
 // --- the cast ---
 
 std::string Pesca::pode(const Conexao::Ref& cx, const Valor& spot) const {
@@ -65,14 +71,14 @@ std::string Pesca::pode(const Conexao::Ref& cx, const Valor& spot) const {
     if (nivel < pede_vara) return frase("%s exige Pesca Nv %s (você tem %s).", def["name"], pede_vara, nivel);
     if (!spot.eh_dic()) return "Ponto de pesca desconhecido.";
 
-    const bool mar = spot["env"].vista() == "Mar", embarcou = embarcado(cx);
-    if (mar && !embarcou && !modo_teste().so_mede(cx->admin()))
+    const bool mar = spot["env"].vista() == "Mar";
+    if (mar && !embarcado(cx) && !modo_teste().so_mede(cx->admin()))
         return "No mar só se pesca de barco. A pé, pesque nos lagos e rios.";
     if (const std::string nao = RegrasColeta::ferr_falta(vara, pede); !nao.empty()) return nao;
     if (nivel < pede) return frase("Este spot pede Pesca nível %s (você tem %s).", pede, nivel);
     if (!s_.spots->aberto(spot["id"].texto()) && !modo_teste().so_mede(cx->admin()))
         return "Este cardume está fechado (no mar use a Ração para Peixe) ou foi embora.";
-    const bool cabe_no_barco = embarcou && RegrasItens::vagas_de_carga(ch, "boatFish") > 0,
+    const bool cabe_no_barco = cabe_a_bordo(cx, ch),
                cozinha = !mar && RegrasPesca::da_comida(spot);
     return carregado(ch) && !cabe_no_barco && !cozinha ? SO_UM : "";
 }
@@ -161,7 +167,7 @@ Valor Pesca::pagar(const Conexao::Ref& cx, const Valor& ch) {
         if (!carregado(ch) && RegrasItens::cabe(ch.lista_em("inventory"), item, 1, meta)) {
             RegrasItens::por(ch["inventory"], item, 1, meta);
         } else {
-            if (!embarcado(cx) || RegrasItens::vagas_de_carga(ch, "boatFish") <= 0) return recusa(SEM_ESPACO);
+            if (!cabe_a_bordo(cx, ch)) return recusa(SEM_ESPACO);
             ch.lista_em("boatFish").juntar(dic({{"id", item}, {"qty", 1}, {"meta", meta}}));
             r.por("onde", "porao");
         }

@@ -40,6 +40,8 @@ class Pesca {
         std::vector<double> numeros;
         double t = 0;
     };
+    // Has his own boat room for another fish? On a friend's he cannot reach into it.
+    bool cabe_a_bordo(const Conexao::Ref& cx, const Valor& ch) const;
     RegrasPesca::Peixe sortear(const Conexao::Ref& cx, const Valor& spot);
     std::string pode(const Conexao::Ref& cx, const Valor& spot) const;
     Valor pagar(const Conexao::Ref& cx, const Valor& ch);
