@@ -5,6 +5,7 @@
 #include <array>
 #include <cmath>
 #include <set>
+#include <utility>
 
 #include "comum/dados.h"
 #include "comum/duracao.h"
@@ -383,6 +384,10 @@ TEST_F(EsgotoTeste, HeSellsLittleToEachAndOnlyInThere) {
     EXPECT_EQ(comprar(lia, "BOTA"), "Você já levou 1 item (cada jogador leva só 1 item que não empilha).");
     conexao(rui)->sinais().por("currency", dic({{"bronze", 3}}));
     EXPECT_EQ(comprar(rui, "BOTA"), "Ouro insuficiente.");
+    const auto dele = std::exchange(conexao(rui)->conta, conexao(lia)->conta);
+    EXPECT_EQ(comprar(rui, "BOTA"), "Você já levou 1 item (cada jogador leva só 1 item que não empilha).")
+        << "Lia's other hero is the same player";
+    conexao(rui)->conta = dele;
     EXPECT_TRUE(rui.ouvir("esgoto:loja")["itens"].eh_lista());
 
     JS::desloc += 5 * MINUTO_MS + 1000;

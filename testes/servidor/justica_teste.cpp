@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <utility>
 
 #include "comum/dados.h"
 #include "comum/js.h"
@@ -90,6 +91,9 @@ TEST_F(JusticaTeste, BloodIsReportedOnceByEachWhoStandsThere) {
     EXPECT_TRUE(denunciar(rui, 2)["marcado"].logico()) << "the second report of this killer";
     EXPECT_TRUE(lia.ouvir("pvp:pk").tem("aviso"));
     EXPECT_FALSE(denunciar(nico, 1)["marcado"].logico()) << "she is marked already";
+    const auto de_tome = std::exchange(conexao(tome)->conta, conexao(nico)->conta);
+    EXPECT_EQ(denunciar(tome, 1)["erro"].vista(), "Você já denunciou esta morte.") << "another hero of Nico's";
+    conexao(tome)->conta = de_tome;
     EXPECT_EQ(pk(lia)["denuncias"].inteiro(), 3);
     segundos(30 * 60);
     EXPECT_EQ(denunciar(tome, 1)["erro"].vista(), "Essa poça já secou.");

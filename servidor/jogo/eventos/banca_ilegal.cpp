@@ -81,8 +81,8 @@ BancaIlegal::Oferta* BancaIlegal::de(std::string_view id) {
     return o == ofertas.end() ? nullptr : &*o;
 }
 
-bool BancaIlegal::levou_equipamento(int64_t quem) const {
-    const auto dele = levou.find(quem);
+bool BancaIlegal::levou_equipamento(int64_t conta) const {
+    const auto dele = levou.find(conta);
     return dele != levou.end() && std::ranges::any_of(ofertas, [&](const Oferta& o) {
                return !o.pilha && dele->second.contains(o.id);
            });
@@ -93,7 +93,7 @@ int BancaIlegal::vendidas() const {
         std::ranges::count_if(ofertas, [](const Oferta& o) { return o.qtd < o.inicial; }));
 }
 
-Valor BancaIlegal::vista_por(int64_t quem) const {
+Valor BancaIlegal::vista_por(int64_t conta) const {
     const Valor itens = lista(), ja = lista();
     for (const Oferta& o : ofertas)
         itens.juntar(dic({{"id", o.id},
@@ -101,7 +101,7 @@ Valor BancaIlegal::vista_por(int64_t quem) const {
                           {"preco", o.preco},
                           {"raridade", o.raridade.empty() ? Valor() : Valor(o.raridade)},
                           {"pilha", o.pilha}}));
-    if (const auto dele = levou.find(quem); dele != levou.end())
+    if (const auto dele = levou.find(conta); dele != levou.end())
         for (const std::string& id : dele->second) ja.juntar(id);
-    return dic({{"itens", itens}, {"jaComprou", levou_equipamento(quem)}, {"jaItens", ja}});
+    return dic({{"itens", itens}, {"jaComprou", levou_equipamento(conta)}, {"jaItens", ja}});
 }

@@ -20,11 +20,11 @@ struct BancaIlegal {
         double inicial = 0;
     };
     std::vector<Oferta> ofertas;
-    std::map<int64_t, std::set<std::string>> levou;  // by character
+    std::map<int64_t, std::set<std::string>> levou;  // by account
 
     static BancaIlegal sortear(Acaso& acaso);
     Oferta* de(std::string_view id);
-    bool levou_equipamento(int64_t quem) const;
-    int vendidas() const;                 // offers of which something is gone
-    Valor vista_por(int64_t quem) const;  // as his game shows it: {itens, jaComprou, jaItens}
+    bool levou_equipamento(int64_t conta) const;
+    int vendidas() const;                  // offers of which something is gone
+    Valor vista_por(int64_t conta) const;  // as his game shows it: {itens, jaComprou, jaItens}
 };

@@ -244,7 +244,7 @@ Valor EsgotoServidor::entrar(const Conexao::Ref& cx, const Valor&) {
     ev_->dentro.insert(cx->pers_id());
     Portas::deixar(*cx, regras().sala, ev_->expulsa_em);
     const Valor r = feito({{"expulsa", ev_->expulsa_em - agora}});
-    r.fundir(ev_->banca.vista_por(cx->pers_id()));
+    r.fundir(ev_->banca.vista_por(cx->conta->id));
     return r;
 }
 
@@ -258,7 +258,7 @@ Valor EsgotoServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
     if (!ev_ || ev_->fase == Fase::OCULTO) return recusa("O Comerciante Ilegal não está aqui.");
     if (!la_dentro(cx) || JS::agora() >= ev_->expulsa_em)
         return recusa("Você não está no esgoto (ou o tempo acabou).");
-    const int64_t quem = cx->pers_id();
+    const int64_t conta = cx->conta->id;  // whose heroes are one player
     BancaIlegal& banca = ev_->banca;
     BancaIlegal::Oferta* o = banca.de(m["itemId"].vista());
     if (!o) return recusa("Ele não vende isso agora.");
@@ -267,14 +267,14 @@ Valor EsgotoServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
     if (o->qtd <= 0) return recusa("Esgotado: outro jogador já levou.");
     if (o->qtd < qtd) return recusa(frase("Só restam %s.", o->qtd));
     if (qtd != 1) return recusa("Só dá para levar 1 de cada item por jogador.");
-    if (const auto dele = banca.levou.find(quem); dele != banca.levou.end() && dele->second.contains(o->id))
+    if (const auto dele = banca.levou.find(conta); dele != banca.levou.end() && dele->second.contains(o->id))
         return recusa("Você já levou este item (1 de cada por jogador).");
-    if (!o->pilha && banca.levou_equipamento(quem))
+    if (!o->pilha && banca.levou_equipamento(conta))
         return recusa("Você já levou 1 item (cada jogador leva só 1 item que não empilha).");
 
     const double total = cx->admin() && JS::v(m["infinito"]) ? 0 : o->preco;
     const Valor r = s_.mex->mexer(
-        quem,
+        cx->pers_id(),
         [&](const Valor& ch) -> std::string {
             if (!RegrasItens::pagar(ch, total)) return SEM_OURO;
             const Valor meta = o->raridade.empty() ? Valor()
@@ -285,10 +285,10 @@ Valor EsgotoServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
         {.motivo = "esgoto"});
     if (r.tem("erro")) return r;
     --o->qtd;
-    banca.levou[quem].insert(o->id);
+    banca.levou[conta].insert(o->id);
     s_.banco.registrar(cx, "esgoto:comprar", frase("%s: %s ×%s por %s", cx->pers->nome, o->id, qtd, total));
     for (const Conexao::Ref& outro : os_de_dentro()) {
-        const Valor aviso = banca.vista_por(outro->pers_id());
+        const Valor aviso = banca.vista_por(outro->conta->id);
         aviso.por("id", ev_->id);
         s_.rede.avisar(outro, "esgoto:loja", aviso);
     }

@@ -5,6 +5,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -94,8 +95,9 @@ Valor Pocas::denunciar(const Conexao::Ref& cx, const Valor& m) {
     Poca& p = achada->second;
     if (!MundoServidor::perto_de(cx, p.mapa, p.x, p.y, regras().distancia_px))
         return recusa("Chegue perto da poça para denunciar.");
-    if (p.assassino == cx->pers_id()) return recusa("Você não pode denunciar a si mesmo.");
-    if (p.denunciaram.contains(cx->pers_id())) return recusa("Você já denunciou esta morte.");
+    const int64_t conta = cx->conta->id;
+    if (s_.pers->conta(p.assassino) == conta) return recusa("Você não pode denunciar a si mesmo.");
+    if (p.denunciaram.contains(conta)) return recusa("Você já denunciou esta morte.");
 
     double denuncias = 0;
     bool marcou = false;
@@ -109,7 +111,7 @@ Valor Pocas::denunciar(const Conexao::Ref& cx, const Valor& m) {
                       },
                       {.motivo = "denuncia"});
     if (r.tem("erro")) return r;
-    p.denunciaram.insert(cx->pers_id());
+    p.denunciaram.insert(conta);
     s_.banco.registrar("pvp:denuncia", cx->conta_id(), {},
                        frase("%s denunciou %s (%s)%s", cx->pers->nome, p.nome, denuncias,
                              marcou ? " — MARCADO para julgamento" : ""));

@@ -33,7 +33,7 @@ class Pocas {
         int64_t assassino = 0;
         std::string nome;               // his
         double ate = 0;                 // wet until then, in game time
-        std::set<int64_t> denunciaram;  // characters
+        std::set<int64_t> denunciaram;  // accounts
     };
     Valor as_de(const std::string& mapa, int64_t para) const;
     void avisar(const std::string& mapa);

@@ -126,7 +126,9 @@ Valor Amigos::pedir(const Conexao::Ref& cx, const Valor& m) {
         s_.social->dizer(ele, frase("%s agora é seu amigo.", nome));
         return feito({{"amigos", true}});
     }
-    const Valor esperando = s_.banco.valor("SELECT COUNT(*) FROM amigos_pedidos WHERE paraId = ?", {ele});
+    const Valor esperando = s_.banco.valor("SELECT COUNT(*) FROM amigos_pedidos a JOIN personagens p ON p.id = a.deId "
+                                          "WHERE a.paraId = ? AND p.apagado = 0",
+                                          {ele});
     if (!pediu(eu, ele) && esperando.inteiro() >= max_pedidos())
         return recusa(frase("%s tem pedidos de amizade demais esperando.", alvo["nome"]));
     if (!s_.banco.executar("INSERT OR IGNORE INTO amigos_pedidos (deId, paraId, criado) VALUES (?, ?, ?)",

@@ -82,13 +82,14 @@ Valor Reportes::denunciar(const Conexao::Ref& cx, const Valor& m) {
     const std::string texto = s_.social->limpar_texto(m["texto"], regra.max);
     const double agora = static_cast<double>(Banco::agora());
     const Valor quantas =
-        s_.banco.valor("SELECT COUNT(*) FROM denuncias WHERE deId = ? AND quando > ?", {eu, agora - HORA_MS});
+        s_.banco.valor("SELECT COUNT(*) FROM denuncias WHERE deContaId IS ? AND quando > ?",
+                       {cx->conta_id(), agora - HORA_MS});
     if (quantas.real() >= regra.por_hora)
         return recusa("Você já fez denúncias demais nesta hora: espere um pouco.");
     const double repetir = regra.repetir_min * MINUTO_MS;
     if (!s_.banco
-             .valor("SELECT 1 FROM denuncias WHERE deId = ? AND alvoId = ? AND quando > ?",
-                    {eu, ele, agora - repetir})
+             .valor("SELECT 1 FROM denuncias WHERE deContaId IS ? AND alvoId = ? AND quando > ?",
+                    {cx->conta_id(), ele, agora - repetir})
              .nulo())
         return recusa(frase("Você já denunciou %s agora há pouco.", alvo["nome"]));
 
