@@ -20,7 +20,7 @@ class Melhoria {
     Valor desencantar(const Atendimento& a);
     static constexpr Servico<Melhoria> TIPOS[] = {
         {"npc:revelar", &Melhoria::revelar},
-        {"npc:reforjar", &Melhoria::reforjar},
+        {"npc:reforjar", &Melhoria::reforjar, "melhoria"},
         {"npc:melhorar", &Melhoria::melhorar, "melhoria"},
         {"npc:fusao", &Melhoria::fusao, "fusao"},
         {"npc:engastar", &Melhoria::engastar, "gemas"},
