@@ -49,8 +49,7 @@ TEST(Missoes, ADeedCountsForWhatItWas) {
 TEST(Missoes, TheMainLineGoesStepByStepForEachSide) {
     tabela("quests", R"({"quests": [
         {"id": "z1", "lado": "Zavivu"}, {"id": "r1", "lado": "Rerez"}, {"id": "caca", "paralela": true},
-        {"id": "velha", "publico": "antigo"}, {"id": "c1", "acelera": {"fazenda": 3}},
-        {"id": "c2", "acelera": {"fazenda": 2, "animal": "muito"}}]})");
+        {"id": "velha", "publico": "antigo"}, {"id": "c1"}, {"id": "c2"}]})");
     const auto falta = [](const char* id, const RegrasMissoes::Quem& quem) {
         return RegrasMissoes::anterior_pendente(RegrasMissoes::missao(id), quem)["id"].texto("nada");
     };
@@ -64,9 +63,26 @@ TEST(Missoes, TheMainLineGoesStepByStepForEachSide) {
     EXPECT_TRUE(RegrasMissoes::requer_feito("velha", zavivu({})));
     EXPECT_FALSE(RegrasMissoes::requer_feito("velha", zavivu({}, false)));
     EXPECT_FALSE(RegrasMissoes::requer_feito("nenhuma", zavivu({})));
+}
 
-    EXPECT_EQ(RegrasMissoes::acelera(j(R"({"c1": 5, "c2": 6})"), "fazenda"), 3);
-    EXPECT_EQ(RegrasMissoes::acelera(j(R"(["c2"])"), "animal"), 1);
+TEST(Missoes, AQuestHurriesOnlyWhatItStillWaitsFor) {
+    tabela("quests", R"({"quests": [
+        {"id": "c1", "acelera": {"animal": 30}, "etapas": [{"objetivos": [{"t": "animal", "alvo": "OVO", "qtd": 2}]}]},
+        {"id": "c2", "acelera": {"animal": 5, "fazenda": "muito"},
+         "etapas": [{"objetivos": [{"t": "animal"}, {"t": "fazenda", "alvo": "colher"}]}]}]})");
+    struct {
+        const char *srv, *tipo, *feito;
+        double vezes;
+    } const casos[] = {
+        {R"({"aceitas": {"c1": 5, "c2": 6}, "prog": {"c1": {"0:0": 1}}})", "animal", R"({"t": "animal", "item": "OVO"})", 30},
+        {R"({"aceitas": {"c1": 5, "c2": 6}, "prog": {"c1": {"0:0": 2}}})", "animal", R"({"t": "animal", "item": "OVO"})", 5},
+        {R"({"aceitas": {"c1": 5}, "prog": {"c1": {}}})", "animal", R"({"t": "animal", "item": "LEITE"})", 1},
+        {R"({"aceitas": {"c2": 6}})", "fazenda", R"({"t": "fazenda", "acao": "colher"})", 1},
+        {R"({"aceitas": {}})", "animal", R"({"t": "animal", "item": "OVO"})", 1},
+    };
+    for (const auto& c : casos)
+        EXPECT_EQ(RegrasMissoes::acelera(dic({{"missoesSrv", j(c.srv)}}), c.tipo, j(c.feito)), c.vezes)
+            << c.srv << c.feito;
 }
 
 TEST(Missoes, AnEliteIsLookedForUntilItHasFallen) {

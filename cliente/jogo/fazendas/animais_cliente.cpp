@@ -40,9 +40,6 @@ constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
 constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
 
 Valor tabela() { return dados().obter("animals"); }
-double acelera(std::string_view tipo) {
-    return RegrasMissoes::acelera(ficha()["missoesSrv"]["aceitas"], tipo);
-}
 std::string em_minusculas(const Valor& nome) { return texto::minusculo(nome.vista()); }
 
 }  // namespace
@@ -54,7 +51,7 @@ Valor AnimaisCliente::Bicho::tipo() const { return tabela()["farm"][dados["cid"]
 bool AnimaisCliente::Bicho::da_algo() const {
     const Valor t = tipo();
     return JS::v(t["product"]) && dados["food"].real() > 0 &&
-           JS::agora() - dados["t"].real() >= RegrasCercado::produz_ms(t) / acelera("animal");
+           JS::agora() - dados["t"].real() >= RegrasCercado::produz_ms(t, ficha());
 }
 bool AnimaisCliente::Bicho::com_fome() const {
     const Valor t = tipo();
@@ -245,8 +242,7 @@ void AnimaisCliente::marcar(Bicho& b) const {
     if (!b.letreiro->visivel) return;
     const double agora = JS::agora();
     const bool cresce = JS::v(tipo["growsInto"]);
-    const double espera = cresce ? RegrasCercado::cresce_ms(tipo)
-                                 : RegrasCercado::produz_ms(tipo) / acelera("animal"),
+    const double espera = cresce ? RegrasCercado::cresce_ms(tipo) : RegrasCercado::produz_ms(tipo, ficha()),
                  desde = cresce ? JS::ou(b.dados["growT"], b.dados["t"]).real() : b.dados["t"].real();
     if (b.com_fome())
         b.letreiro->linha(0, JS::ou(regra["textoFome"], "fome"), Fontes::letra_do_mundo(letra, FOME));

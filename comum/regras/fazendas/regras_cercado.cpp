@@ -5,6 +5,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/regras/missoes/regras_missoes.h"
 
 namespace {
 
@@ -18,6 +19,10 @@ double RegrasCercado::limite_fazenda(const Valor& fazenda) {
 }
 
 double RegrasCercado::produz_ms(const Valor& tipo) { return JS::ou(tipo["minutes"], 60) * MINUTO_MS; }
+double RegrasCercado::produz_ms(const Valor& tipo, const Valor& ch) {
+    const Valor feito = dic({{"t", "animal"}, {"item", tipo["product"]}});
+    return produz_ms(tipo) / RegrasMissoes::acelera(ch, "animal", feito);
+}
 double RegrasCercado::cresce_ms(const Valor& tipo) { return JS::ou(tipo["growMinutes"], 20) * MINUTO_MS; }
 
 double RegrasCercado::limite_pessoa(const Valor& homes) {

@@ -17,6 +17,7 @@ class RegrasCercado {
     static double limite_pessoa(const Valor& homes);
     // Of a kind of animal, in ms: until it gives something, with nothing to hurry it, and until it is grown.
     static double produz_ms(const Valor& tipo);
+    static double produz_ms(const Valor& tipo, const Valor& ch);  // … for him whose quests may hurry it
     static double cresce_ms(const Valor& tipo);
 
     // A plot is divided into squares, "column,row"; each is a field or a pen.

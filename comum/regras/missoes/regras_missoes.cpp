@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <map>
 
 #include "comum/dados.h"
@@ -41,6 +42,18 @@ PorId por_id() {
     PorId r;
     for (const Valor& m : dados().obter("quests")["quests"].elementos()) r.emplace(m["id"].texto(), m);
     return r;
+}
+
+// Has that quest, which he has taken on, still something for him to do that is like this?
+bool ainda_pede(const Valor& ch, const std::string& id, const std::function<bool(const Valor& objetivo)>& assim) {
+    const Valor etapas = RegrasMissoes::missao(id)["etapas"], viu = ch["missoesSrv"]["prog"][id];
+    for (size_t e = 0; e < etapas.tamanho(); ++e)
+        for (size_t i = 0; i < etapas[e]["objetivos"].tamanho(); ++i) {
+            const Valor& o = etapas[e]["objetivos"][i];
+            if (assim(o) && viu[std::to_string(e) + ":" + std::to_string(i)].real() < JS::ou(o["qtd"], 1.0))
+                return true;
+        }
+    return false;
 }
 
 }  // namespace
@@ -136,29 +149,20 @@ bool RegrasMissoes::requer_feito(const std::string& id, const Quem& quem) {
     return !m.nulo() && !visivel(m, quem.tutorial);
 }
 
-double RegrasMissoes::acelera(const Valor& aceitas, std::string_view tipo) {
+double RegrasMissoes::acelera(const Valor& ch, std::string_view tipo, const Valor& feito) {
     double maior = 1;
-    const auto ver = [&](std::string_view id) {
-        const Valor fator = missao(id)["acelera"][tipo];
-        if (JS::finito(fator)) maior = std::max(maior, fator.real());
-    };
-    for (const Valor& id : aceitas.elementos()) ver(id.vista());
-    for (const auto& [id, quando] : aceitas.itens()) ver(id);
+    for (const std::string& id : ch["missoesSrv"]["aceitas"].chaves())
+        if (const Valor fator = missao(id)["acelera"][tipo];
+            JS::finito(fator) && fator.real() > maior &&
+            ainda_pede(ch, id, [&](const Valor& o) { return casa(o, feito) > 0; }))
+            maior = fator.real();
     return maior;
 }
 
 bool RegrasMissoes::procura_elite(const Valor& ch) {
-    const Valor srv = ch["missoesSrv"];
-    for (const std::string& id : srv["aceitas"].chaves()) {
-        const Valor etapas = missao(id)["etapas"];
-        for (size_t e = 0; e < etapas.tamanho(); ++e)
-            for (size_t i = 0; i < etapas[e]["objetivos"].tamanho(); ++i) {
-                const Valor& o = etapas[e]["objetivos"][i];
-                const Valor& viu = srv["prog"][id][std::to_string(e) + ":" + std::to_string(i)];
-                if (o["alvo"].vista() == "elite" && viu.real() < JS::ou(o["qtd"], 1.0)) return true;
-            }
-    }
-    return false;
+    return std::ranges::any_of(ch["missoesSrv"]["aceitas"].chaves(), [&](const std::string& id) {
+        return ainda_pede(ch, id, [](const Valor& o) { return o["alvo"].vista() == "elite"; });
+    });
 }
 
 void RegrasMissoes::estatistica(const Valor& s, const Valor& d) {

@@ -48,9 +48,9 @@ class RegrasMissoes {
     static bool requer_feito(const std::string& id, const Quem& quem);
 
     static Valor missao(std::string_view id);  // its record, or null
-    // How much faster accepted quests make a wait ("fazenda", "animal", "esterco"): the largest factor, at
-    // least 1. `aceitas` holds their ids as keys or in a list.
-    static double acelera(const Valor& aceitas, std::string_view tipo);
+    // How much faster accepted quests make the wait for a deed ("fazenda", "animal", "esterco"): the largest factor,
+    // at least 1. Each only while it still asks for that deed: else who never hands it in would farm so for ever.
+    static double acelera(const Valor& ch, std::string_view tipo, const Valor& feito);
 
     // A hunt that he has taken on still lacks its elite.
     static bool procura_elite(const Valor& ch);

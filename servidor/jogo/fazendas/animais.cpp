@@ -10,6 +10,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/coleta/ganho.h"
@@ -168,7 +169,7 @@ Valor AnimaisDaFazenda::alimentar(const Conexao::Ref& cx, const Valor& m) {
         const double ciclos = JS::ou(regra["cycles"], CICLOS) *
                               (favorita ? JS::ou(regra["favoritaMult"], FAVORITA) : 1),
                      agora = JS::agora(), tinha = a.animal["food"].real();
-        const double espera = RegrasCercado::produz_ms(a.tipo) / s_.progresso->acelera(ch, "animal");
+        const double espera = RegrasCercado::produz_ms(a.tipo, ch);
         const bool pronto = JS::v(a.tipo["product"]) && tinha > 0 && agora - a.animal["t"].real() >= espera;
         // It eats whatever it is given, but who feeds one that has enough for a day learns nothing.
         const bool fome = tinha < DIA_MS / RegrasCercado::produz_ms(a.tipo);
@@ -193,8 +194,7 @@ Valor AnimaisDaFazenda::produto(const Conexao::Ref& cx, const Valor& m) {
         const Valor item = a.tipo["product"], def = RegrasItens::def(item.vista()), nome = a.tipo["name"];
         if (!def.eh_dic()) return recusa("Esse animal não dá produto.");
         if (const Valor nao = conferir(cx, a, "pegou produto longe da fazenda"); !nao.nulo()) return nao;
-        const double agora = JS::agora(),
-                     espera = RegrasCercado::produz_ms(a.tipo) / s_.progresso->acelera(ch, "animal");
+        const double agora = JS::agora(), espera = RegrasCercado::produz_ms(a.tipo, ch);
         const char* cedo = a.animal["food"].real() <= 0 ? "%s sem alimento"
                            : agora - a.animal["t"].real() < espera - LimitesDaLavoura::agora().folga_ms
                                ? "%s ainda não produziu"
@@ -212,7 +212,8 @@ Valor AnimaisDaFazenda::produto(const Conexao::Ref& cx, const Valor& m) {
             if (const std::string nao = guardar_ganho(ch, pena.vista(), 1); !nao.empty()) return recusa(nao);
             extras.juntar(dic({{"item", pena}, {"nome", def_pena["name"]}, {"qtd", 1}}));
         }
-        if (const std::string nao = dar_esterco(ch, extras, s_.progresso->acelera(ch, "esterco"));
+        const Valor evento = dic({{"t", "animal"}, {"item", item}});
+        if (const std::string nao = dar_esterco(ch, extras, RegrasMissoes::acelera(ch, "esterco", evento));
             !nao.empty())
             return recusa(nao);
         a.animal.por("food", std::max(0.0, a.animal["food"].real() - 1));
@@ -227,7 +228,7 @@ Valor AnimaisDaFazenda::produto(const Conexao::Ref& cx, const Valor& m) {
              {"extras", extras},
              {"food", a.animal["food"]},
              {"prof", s_.progresso->dar_xp_prof(ch, CRIACAO, XP_PRODUTO + JS::round(nivel_de(a.tipo) / 2))},
-             {"evento", dic({{"t", "animal"}, {"item", item}})}});
+             {"evento", evento}});
     });
 }
 

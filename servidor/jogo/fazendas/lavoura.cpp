@@ -13,6 +13,7 @@
 #include "comum/regras/fazendas/regras_cercado.h"
 #include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/oficios/regras_oficios.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/lida.h"
@@ -47,6 +48,9 @@ Valor rebrota(const Valor& planta) {
 
 Valor colhido(const char* acao, const Valor& crop, const Valor& item, double qtd) {
     return dic({{"t", "fazenda"}, {"acao", acao}, {"crop", crop}, {"item", item}, {"qtd", qtd}});
+}
+Valor colhido(const Valor& cultura, const Valor& crop, double qtd) {
+    return colhido(JS::v(cultura["corte"]) ? "cortar" : "colher", crop, cultura["harvest"], qtd);
 }
 
 double entre(const Valor& faixa, double de, double ate, Acaso& acaso) {
@@ -219,7 +223,8 @@ Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
                                 JS::ou(RegrasItens::def(semente.vista())["name"], cultura["name"]), ha));
         }
         const Valor planta = nova(m["crop"]);
-        if (const double vel = s_.progresso->acelera(ch, "fazenda"); vel > 1) planta.por("vel", vel);
+        const double vel = RegrasMissoes::acelera(ch, "fazenda", colhido(cultura, m["crop"], 1));
+        if (vel > 1) planta.por("vel", vel);
         c.dono = cx->pers_id();
         if (c.publico()) planta.por("dono", c.dono);
         if (const std::string nao = guardar(ch, c, planta); !nao.empty()) return recusa(nao);
@@ -338,7 +343,7 @@ Valor Plantas::colher_tudo(const Valor& ch, Canteiro& c) {
          {"qtd", cada * vezes},
          {"semente", sementes},
          {"prof", s_.progresso->dar_xp_prof(ch, prof, RegrasLavoura::xp_colheita(c.cultura, cada) * vezes)},
-         {"evento", colhido(JS::v(c.cultura["corte"]) ? "cortar" : "colher", crop, item, cada * vezes)}});
+         {"evento", colhido(c.cultura, crop, cada * vezes)}});
 }
 
 Valor Plantas::cortar_fruta(const Conexao::Ref& cx, const Valor& m) {

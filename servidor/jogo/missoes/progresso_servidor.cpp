@@ -219,10 +219,6 @@ Valor ProgressoServidor::dar_xp_prof(const Valor& ch, const std::string& prof, d
                 {"subiu", subiu}});
 }
 
-double ProgressoServidor::acelera(const Valor& ch, const std::string& tipo) {
-    return RegrasMissoes::acelera(ch["missoesSrv"]["aceitas"], tipo);
-}
-
 void ProgressoServidor::dar_titulo(const Valor& ch, const std::string& titulo) {
     garantir(ch, false);
     const Valor todas = dados().obter("achievements")["conquistas"];

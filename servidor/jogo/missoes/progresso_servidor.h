@@ -44,8 +44,6 @@ class ProgressoServidor {
     int dar_xp(const Valor& ch, double n, bool com_bonus = true);
     // {id, ganho, nivel, xp, subiu} or null
     Valor dar_xp_prof(const Valor& ch, const std::string& prof, double n);
-    // how much faster quests make a wait
-    double acelera(const Valor& ch, const std::string& tipo);
     // the deed with that title counts as paid
     void dar_titulo(const Valor& ch, const std::string& titulo);
     // rarity promised for the next forged piece, and counts it
