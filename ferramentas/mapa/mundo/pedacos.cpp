@@ -24,6 +24,8 @@ constexpr int PERTO_DA_ROCA = 6;     // tiles round farm land that monsters avoi
 constexpr uint8_t ATRACADO = 2;      // open sea, but a boat of somebody's lies there
 constexpr uint8_t ISOLADO = 2;       // closed, but no wall: opens with the tree that stands in the way
 constexpr int SOSSEGO_INICIAL = 40;  // no wild monsters this near to a start town
+constexpr int EM_PARES = 29;         // from lands of that level on, some stand two by two …
+constexpr int DA_ESTRADA = 7;        // … that far from roads and towns, in tiles
 constexpr std::array<std::tuple<int, int, int>, 4> CANTOS = {{{0, 0, 1}, {1, 0, 2}, {0, 1, 4}, {1, 1, 8}}};
 
 using Camada = std::array<int32_t, CELULAS>;
@@ -40,8 +42,10 @@ std::string texto_de(const Bytes& b) { return base64({reinterpret_cast<const cha
 class Pedaco {
   public:
     // `ao_largo`: how far each corner of the sea lies from land.
-    Pedaco(const Cenario& c, const Mascara& ao_largo, int cx, int cy)
-        : c_(c), ao_largo_(ao_largo), x0_(cx * CH), y0_(cy * CH) {}
+    // `linhas`: the first row of each region, and the one after its last.
+    Pedaco(const Cenario& c, const Mascara& ao_largo, const std::vector<std::pair<int, int>>& linhas, int cx,
+           int cy)
+        : c_(c), ao_largo_(ao_largo), linhas_(linhas), x0_(cx * CH), y0_(cy * CH) {}
 
     Valor escrever(const std::vector<const Coisa*>& coisas, const std::vector<const Figura*>& figuras,
                    const std::vector<const MonstroFixo*>& monstros) {
@@ -74,12 +78,13 @@ class Pedaco {
         Valor npcs = lista();
         for (const Figura* f : figuras) npcs.juntar(escrever_figura(*f));
         p.por("npcs", npcs);
-        if (!monstros.empty()) {
-            Valor mobs = lista();
-            for (const MonstroFixo* m : monstros)
-                mobs.juntar(dic({{"region", m->regiao}, {"name", m->nome}, {"x", m->x}, {"y", m->y}}));
-            p.por("mobs", mobs);
-        }
+        Valor mobs = lista();
+        const auto por_monstro = [&](const MonstroFixo& m) {
+            mobs.juntar(dic({{"region", m.regiao}, {"name", m.nome}, {"x", m.x}, {"y", m.y}}));
+        };
+        for (const MonstroFixo* m : monstros) por_monstro(*m);
+        for (const MonstroFixo& m : pares()) por_monstro(m);
+        if (!mobs.vazio()) p.por("mobs", mobs);
         por_regioes(p);
         return p;
     }
@@ -345,6 +350,62 @@ class Pedaco {
         p.por("sp", sp);
     }
 
+    // Whoever strikes areas has more of a fight where two of a family stand side by side.
+    std::vector<MonstroFixo> pares() const {
+        constexpr uint32_t TENTATIVAS = 40, NO_PEDACO = 2;
+        std::vector<MonstroFixo> r;
+        for (uint32_t n = 0; n < TENTATIVAS && r.size() < 2 * NO_PEDACO; ++n) {
+            const uint32_t s = sorte_do_lugar(x0_, y0_, 700 + n);
+            const int x = x0_ + 3 + static_cast<int>(s % (CH - 6)),
+                      y = y0_ + 3 + static_cast<int>(s / 64 % (CH - 6));
+            if (c_.regiao(x, y).nivel_min < EM_PARES || !serve_a_monstro(x - 1, y) ||
+                !serve_a_monstro(x + 1, y) || perto_de_gente(x, y) ||
+                std::ranges::any_of(
+                    r, [&](const MonstroFixo& m) { return std::hypot(m.x - pe_x(x), m.y - pe_y(y)) < 320; }))
+                continue;
+            const std::vector<const Monstro*> dali = familia_em(x, y);
+            if (dali.empty()) continue;
+            for (const auto& [m, tx] : {std::pair{dali.front(), x - 1}, {dali.back(), x + 1}})
+                r.push_back({c_.regiao(x, y).id, m->nome, pe_x(tx), pe_y(y)});
+        }
+        return r;
+    }
+
+    // The first family of a region lives in its south, the last in its north, as the server has it.
+    std::vector<const Monstro*> familia_em(int x, int y) const {
+        const size_t qual = c_.terreno.regiao.perto(x, y);
+        std::vector<std::vector<const Monstro*>> familias;
+        for (const Monstro& m : c_.plano.regioes[qual].monstros) {
+            if (m.categoria == "elite") continue;
+            const auto f =
+                std::ranges::find_if(familias, [&](const auto& f) { return f[0]->familia == m.familia; });
+            if (f == familias.end())
+                familias.push_back({&m});
+            else
+                f->push_back(&m);
+        }
+        if (familias.empty()) return {};
+        const auto [norte, sul] = linhas_[qual];
+        const auto n = static_cast<int>(familias.size());
+        return familias[static_cast<size_t>(std::clamp((sul - y) * n / std::max(1, sul - norte), 0, n - 1))];
+    }
+
+    bool perto_de_gente(int x, int y) const {
+        for (int j = -DA_ESTRADA; j <= DA_ESTRADA; ++j)
+            for (int i = -DA_ESTRADA; i <= DA_ESTRADA; ++i)
+                if (c_.tem_via(x + i, y + j)) return true;
+        return std::ranges::any_of(c_.plano.vilas,
+                                   [&](const Vila& v) {
+                                       return std::abs(x - v.x) <= v.metade + DA_ESTRADA &&
+                                              std::abs(y - v.y) <= v.metade + DA_ESTRADA;
+                                   }) ||
+               std::ranges::any_of(c_.plano.lugares, [&](const Lugar& l) {
+                   constexpr int F = 2 * DA_ESTRADA;
+                   return l.fazenda() && x >= l.x - F && y >= l.y - F && x < l.x + l.w + F &&
+                          y < l.y + l.h + F;
+               });
+    }
+
     // Monsters need room to move, and leave roads and towns alone.
     bool serve_a_monstro(int tx, int ty) const {
         if (c_.fechado(tx, ty) || c_.tem(tx, ty, CUIDADO | LIVRE | PASSARELA) || c_.tem_via(tx, ty) ||
@@ -365,6 +426,7 @@ class Pedaco {
 
     const Cenario& c_;
     const Mascara& ao_largo_;
+    const std::vector<std::pair<int, int>>& linhas_;
     int x0_, y0_;
     Camada g_{}, g2_{}, d_{}, r1_{}, r2_{};
     Valor estrada_ = lista();
@@ -416,6 +478,12 @@ void gravar_pedacos(const Cenario& c, const std::string& pasta) {
     for (size_t k = 0; k < terra.dados().size(); ++k)
         terra.dados()[k] = c.terreno.agua.dados()[k] == Agua::Seco && !c.terreno.ponte.dados()[k];
     const Mascara ao_largo = distancias(terra, 30);
+    std::vector<std::pair<int, int>> linhas(c.plano.regioes.size(), {ALTURA_MUNDO, 0});
+    for (int y = 0; y < ALTURA_MUNDO; ++y)
+        for (int x = 0; x < LARGURA_MUNDO; ++x) {
+            auto& [norte, sul] = linhas[c.terreno.regiao.em(x, y)];
+            norte = std::min(norte, y), sul = y + 1;
+        }
     constexpr int BX = (COLUNAS + LADO_BLOCO - 1) / LADO_BLOCO, BY = (LINHAS + LADO_BLOCO - 1) / LADO_BLOCO;
     para_cada_em_paralelo(static_cast<size_t>(BX) * BY, [&](size_t n) {
         const int bx = static_cast<int>(n) % BX, by = static_cast<int>(n) / BX;
@@ -424,7 +492,7 @@ void gravar_pedacos(const Cenario& c, const std::string& pasta) {
             for (int cx = bx * LADO_BLOCO; cx < std::min(COLUNAS, (bx + 1) * LADO_BLOCO); ++cx) {
                 const size_t k = static_cast<size_t>(cy) * COLUNAS + cx;
                 pedacos.por(std::to_string(cx) + "," + std::to_string(cy),
-                            Pedaco(c, ao_largo, cx, cy).escrever(coisas[k], figuras[k], monstros[k]));
+                            Pedaco(c, ao_largo, linhas, cx, cy).escrever(coisas[k], figuras[k], monstros[k]));
             }
         gravar_arquivo(pasta + "/pedacos/b_" + std::to_string(bx) + "_" + std::to_string(by) + ".json.gz",
                        comprimir_gzip(escrever_json(dic({{"pedacos", pedacos}}))));
