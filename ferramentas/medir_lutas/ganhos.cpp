@@ -38,7 +38,7 @@ constexpr double PERTO = 3;          // levels: quests for him
 constexpr double ELITE_S = 60, CHEFE_S = 900, NO_LUGAR_S = 5,
                  NA_BOLSA = 0.2;                // a monster leaves what a quest asks for
 constexpr double AO_MATO = 60, AO_TOTEM = 150;  // tiles: from a town to its monsters; the longest way back
-constexpr std::string_view OUTRO_LADO = "Rerez";
+constexpr std::string_view LADO = "Zavivu", OUTRO_LADO = "Rerez";
 
 struct Ganho {
     double ouro = 0, xp = 0;  // an hour; xp: the hero's, where the trade gives any
@@ -63,7 +63,8 @@ double vale_o_saque(const Valor& saque, double nivel, Acaso& acaso) {
     return r;
 }
 
-Ganho caca(double nivel) {
+// Experience, for the average of all classes.
+double caca_uma_hora(double nivel) {
     const Valor tabela = dados().obter("classes");
     double horas = 0;
     int classes = 0;
@@ -71,7 +72,11 @@ Ganho caca(double nivel) {
         if (JS::v(c["inicial"]) != (nivel < tabela["iniciante"]["nivelEscolha"].real())) continue;
         horas += Luta(c, c["specializations"][0], nivel).medir(true).horas_nivel, ++classes;
     }
-    const double xp_hora = RegrasCombate::xp_nivel(nivel) * classes / horas;
+    return RegrasCombate::xp_nivel(nivel) * classes / horas;
+}
+
+Ganho caca(double nivel) {
+    const double xp_hora = caca_uma_hora(nivel);
     Acaso acaso;
     RegrasCombate::Saque como;
     como.nivel = nivel;
@@ -326,6 +331,42 @@ double parte_das_missoes(double nivel) {
     return pagam / falta;
 }
 
+// What that side's stories of a level pay. Who only wants monsters felled tells none.
+double pagam_historias(double nivel, std::string_view lado) {
+    const Valor cacas = dados().obter("game")["missoesCaca"]["cadeia"];
+    const auto so_luta = [](const Valor& q) {
+        return std::ranges::all_of(q["etapas"].elementos(), [](const Valor& e) {
+            return std::ranges::all_of(e["objetivos"].elementos(), [](const Valor& o) {
+                return o["t"].vista() == "matar" || o["t"].vista() == "nivel";
+            });
+        });
+    };
+    double xp = 0;
+    for (const Valor& q : dados().obter("quests")["quests"].elementos())
+        if (q["nivel"].real() == nivel && (!JS::v(q["lado"]) || q["lado"].vista() == lado) &&
+            q["cadeia"] != cacas && (q["eliteQuest"].eh_dic() || !so_luta(q)))
+            xp += q["recompensa"]["xp"].real();
+    return xp;
+}
+
+// How each level goes by: part of it stories, the rest plain hunting.
+bool listar_ritmo() {
+    constexpr double DESDE = 17, PARTE = 0.25, HORAS = 1.5;
+    std::printf("\nhours of plain hunting (paid by stories)\nlevel          Zavivu           Rerez\n");
+    bool bom = true;
+    for (double nivel = DESDE; nivel <= RegrasCombate::nivel_max(); ++nivel) {
+        const double falta = RegrasCombate::xp_nivel(nivel), hora = caca_uma_hora(nivel);
+        std::printf("%-5.0f", nivel);
+        for (const std::string_view lado : {LADO, OUTRO_LADO}) {
+            const double pagam = pagam_historias(nivel, lado), horas = (falta - pagam) / hora;
+            std::printf(" %8.1f (%2.0f %%)", horas, 100 * pagam / falta);
+            bom &= horas <= HORAS && pagam >= PARTE * falta;
+        }
+        std::printf("\n");
+    }
+    return bom;
+}
+
 }  // namespace
 
 bool listar_ganhos() {
@@ -354,5 +395,5 @@ bool listar_ganhos() {
                     100 * parte_das_missoes(nivel));
         justo &= mais <= VEZES_MAX * menos && m.xp <= VEZES_MAX * c.xp;
     }
-    return justo;
+    return listar_ritmo() && justo;
 }

@@ -11,6 +11,7 @@
 // potions for their mana: the slowest three of a kind, the average, the fastest.
 //
 // `--ganhos` tells what an hour of each trade brings: within three times of each other at each level is the aim.
+// Then how much of each level is plain hunting, and how much of it stories pay.
 //
 // `--skills=60` tells instead what one use of each skill does at that level: hold that against what the robot
 // sees in the game (ferramentas/galeria/cenas/treino.h).
