@@ -57,10 +57,12 @@ TEST_F(CombateTeste, AnEliteComesOnlyForWhoIsNotFarBelowIt) {
         game.fundir(J(R"({"elite": {"spawnChance": 1}})"));
         return game;
     }());
-    dados().trocar("regions", J(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
-        {"name": "Rato", "level": 1, "hp": 1, "xp": 14, "category": "comum"},
-        {"name": "Rei", "level": 6, "hp": 900, "category": "elite"}]}]})"));
-    const auto vem_para = [&](int nivel) {
+    const auto vem_para = [&](int nivel, int elite) {
+        const Valor terras = J(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
+            {"name": "Rato", "level": 1, "hp": 1, "xp": 14, "category": "comum"},
+            {"name": "Rei", "hp": 900, "category": "elite"}]}]})");
+        terras["regions"][0]["monsters"][1].por("level", elite);
+        dados().trocar("regions", terras);
         conexao(lia)->ch.por("level", nivel);
         const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
         rato->casa = "0,0";
@@ -68,8 +70,9 @@ TEST_F(CombateTeste, AnEliteComesOnlyForWhoIsNotFarBelowIt) {
         passar(2);
         return registros("mob:elite") > 0;
     };
-    EXPECT_FALSE(vem_para(1));
-    EXPECT_TRUE(vem_para(2));
+    EXPECT_FALSE(vem_para(9, 12)) << "two levels are enough for a beginner";
+    EXPECT_FALSE(vem_para(10, 15));
+    EXPECT_TRUE(vem_para(10, 14));
 }
 
 // Else it bites on, and nobody can aim at it.

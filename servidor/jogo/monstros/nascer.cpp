@@ -26,7 +26,10 @@ constexpr int CH = 32;
 constexpr size_t TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
 constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
 constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 300000;
-constexpr double ELITE_ACIMA = 4;  // levels: no elite comes for who is farther below it
+
+// No elite comes for who is so many levels below it.
+constexpr double INICIANTE = 10;
+constexpr double elite_acima(double nivel) { return nivel < INICIANTE ? 2 : 4; }
 
 Valor modelo(const Valor& regiao, std::string_view nome) {
     for (const Valor& t : regiao["monsters"].elementos())
@@ -220,7 +223,9 @@ void NascerMonstros::talvez_elite(const MobDoServidor& m, const Valor& matador, 
         }
     }
     if (elite.nulo()) return;
-    if (matador.eh_dic() && elite["level"].real() > Personagem::nivel(matador) + ELITE_ACIMA) return;
+    if (const double dele = Personagem::nivel(matador);
+        matador.eh_dic() && elite["level"].real() > dele + elite_acima(dele))
+        return;
     const Valor regra = dados().obter("game")["elite"];
     const double chance = regra["spawnChance"].real(0.01) *
                           (RegrasMissoes::procura_elite(matador) ? regra["comMissao"].real(4) : 1);
