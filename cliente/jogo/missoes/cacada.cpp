@@ -26,7 +26,7 @@
 namespace {
 
 constexpr std::string_view ELITE = "elite", FAMILIA = "familia:", NIVEL = "nivel:", ENTRE = "entre:";
-constexpr double MONSTRO_PERTO = 30, AO_REDOR = 4, CACA_PERTO = 400;    // tiles
+constexpr double MONSTRO_PERTO = 30, NA_TELA = 12, AO_REDOR = 4, CACA_PERTO = 400;  // tiles
 constexpr double CHANCE_ELITE = 0.01, NA_BORDA = 5;                     // so many times as often there
 constexpr double MAIS_FRACO = 1, MAIS_FORTE = TerraDeCaca::MAIS_FORTE;  // levels: with whom he grows
 constexpr double DEMAIS = 3;                                            // levels above him
@@ -34,7 +34,7 @@ constexpr double CRESCIDO = 4;                                          // level
 constexpr double BANDO = 15, BANDO_PERTO = 150;                         // monsters of one kind; tiles
 constexpr double ENJOA = 3;   // bands of one kind: then another is worth a longer way
 constexpr double BASTA = 40;  // so many fall in one land, then another is worth
-constexpr double FICA = 2;    // so many times that way, but not before
+constexpr double MUDA = 2;    // so many times that way
 constexpr int LARGO_DO_RIO = 5;
 
 // So many levels above his own may live where he is led to hunt or fish.
@@ -169,8 +169,9 @@ std::optional<Destino> Cacada::em_vista(std::string_view alvo, bool por_elite) c
     return perto.px < max ? r : Talvez();
 }
 
-// The name of one of them, of those that live nearest and among whom nobody is much too strong. He stays in its land
-// until enough have fallen there, of whatever kind; then come those that he has met least.
+// The name of one of them, of those that live nearest and among whom nobody is much too strong. Of lands about as far
+// away he stays in the one that he has begun with until enough have fallen there, of whatever kind; then come those
+// that he has met least.
 std::string Cacada::outro_bando(const std::string& quais, bool por_elite) {
     Bando& caca = bandos_[frase("%s %s", quais, por_elite)];
     Bando melhor{.nome = quais};
@@ -190,20 +191,29 @@ std::string Cacada::outro_bando(const std::string& quais, bool por_elite) {
                 continue;
             const double bandos = std::floor(estado().kills(nome) / BANDO), longe = pe->distancia(aqui());
             const bool mesmo = nome == caca.nome, fica = mesmo && todos < caca.ate;
-            const std::array<double, 3> dele = {
-                std::floor(longe / TILE / BANDO_PERTO) +
-                    (fica ? -FICA : std::floor(bandos / ENJOA) + FICA * mesmo),
-                bandos, longe};
+            const double enjoou = fica ? 0 : std::floor(bandos / ENJOA) + MUDA * mesmo;
+            const std::array<double, 3> dele = {std::floor(longe / TILE / BANDO_PERTO) + enjoou,
+                                                fica ? -1 : bandos, longe};
             if (dele < vez) vez = dele, melhor = {nome, fica ? caca.ate : todos + BASTA};
         }
     caca = melhor;
     return caca.nome;
 }
 
+// An elite comes to see who defeats others. Until then the arrow leads to where that happens, and not to one of those:
+// it rests while he has some before him.
+std::optional<Destino> Cacada::ate_vir_elite() {
+    Talvez d = monstro(outro_bando(iguais(), true), true);
+    if (!d) return d;
+    if (d->mob && d->pe.distancia(aqui()) < NA_TELA * TILE) d->pe = aqui();
+    d->mob = {}, d->antes = true;
+    d->nome = "Derrote outros monstros: o elite vem ver quem foi";
+    return d;
+}
+
 std::optional<Destino> Cacada::monstro(std::string_view alvo, bool por_elite) {
     if (Talvez d = em_vista(alvo, por_elite)) return d;
-    // An elite comes to see who defeats others: he hunts whom he can bear until then.
-    if (alvo == ELITE) return monstro(outro_bando(iguais(), true), true);
+    if (alvo == ELITE) return ate_vir_elite();
     const Valor regioes = dados().obter("regions")["regions"];
     // First where he can walk to and bear them, and for a hunt where nobody stronger lives among them; then anywhere.
     for (const auto& [longe, mansos] : {std::pair(false, true), {false, false}, {true, false}}) {

@@ -29,6 +29,7 @@ class Cacada {
     using Talvez = std::optional<Destino>;
     // Whom of them to hunt, so that he does not meet the same all the way.
     std::string outro_bando(const std::string& quais, bool por_elite = false);
+    Talvez ate_vir_elite();
     Talvez em_vista(std::string_view alvo, bool por_elite = false) const;
     bool deste_lado(Vec2 pe) const;
     Talvez animal(std::string_view nome);

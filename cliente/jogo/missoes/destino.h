@@ -19,7 +19,7 @@ struct Destino {
     bool pessoa = false;  // somebody stands there
     bool lugar = false;   // a place that the quest names
     bool planta = false;  // a tree, rock or plant in sight
-    bool antes = false;   // to be gathered for what the quest asks for
+    bool antes = false;   // to be gathered or hunted for what the quest asks for
 };
 
 // The first of equals wins.

@@ -155,7 +155,8 @@ std::optional<Destino> GuiaMissao::manter(std::optional<Destino> alvo, const std
     }
     if (vale && alvo && alvo->mob && !trava_->alvo.mob.existe()) vale = false;
     if (vale && alvo && alvo->planta && !trava_->alvo.planta) vale = false;
-    if (vale && trava_->alvo.pe.distancia(objetivos_.aqui()) < chegou_px()) vale = false;
+    const auto chegou = [&](const Destino& d) { return d.pe.distancia(objetivos_.aqui()) < chegou_px(); };
+    if (vale && (chegou(trava_->alvo) || (alvo && !alvo->mob && chegou(*alvo)))) vale = false;
     if (vale) return trava_->alvo;
     if (!chave.empty() && alvo)
         trava_ = Trava{chave, *alvo};

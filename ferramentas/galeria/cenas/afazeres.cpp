@@ -249,14 +249,15 @@ void Historia::vencer_masmorra(const std::string& qual) {
 void Historia::matar(std::string_view quem) {
     const bool qualquer = quem.find(':') != quem.npos;  // he may choose whom
     const auto perto = [&] {
+        const auto& seta = jogo_.guia->rumo().alvo;
         // The arrow still points at whoever has just fallen.
-        if (const auto& r = jogo_.guia->rumo();
-            r.alvo && r.alvo->mob && !r.alvo->mob->caido() && como_ != Como::Salto)
-            return r.alvo->mob;
+        if (seta && seta->mob && !seta->mob->caido() && como_ != Como::Salto) return seta->mob;
+        const bool outros = seta && seta->antes;  // until an elite comes
         double melhor = VE * TILE;
         Alvo r;
         for (const Alvo& m : jogo_.monstros->mobs)
-            if (m && !m->caido() && Cacada::serve(quem, m) && !(qualquer && forte_demais(*m)))
+            if (m && !m->caido() && (outros ? !m->passivo() : Cacada::serve(quem, m)) &&
+                !((qualquer || outros) && forte_demais(*m)))
                 if (const double d = m->pos.distancia(jogo_.jogador->posicao); d < melhor) melhor = d, r = m;
         return r;
     };
