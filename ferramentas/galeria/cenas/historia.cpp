@@ -9,7 +9,9 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogador/trabalho.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
+#include "cliente/jogo/combate/combate_cliente.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -18,6 +20,8 @@
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/objetivos.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/vida/pocoes.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
@@ -117,16 +121,55 @@ void Historia::passo(const Valor& q, const Valor& oferta) {
     vestir_o_melhor();
 }
 
+// What became of his time, looked at four times a second.
+class Historia::Tempo {
+  public:
+    explicit Tempo(const Jogo& jogo) : jogo_(jogo) {
+        laco().cada(vida_, OLHAR_S, [this] { olhar(); });
+    }
+    std::string texto() const {
+        const double todos = std::max(1.0, anda_ + luta_ + faz_ + resto_) / 100;
+        return frase("walked %s %%, fought %s %%, talked and worked %s %%, stood %s %%",
+                     std::round(anda_ / todos), std::round(luta_ / todos), std::round(faz_ / todos),
+                     std::round(resto_ / todos));
+    }
+
+  private:
+    static constexpr double OLHAR_S = 0.25;
+    void olhar() {
+        const Vec2 eu = jogo_.jogador->posicao;
+        const bool andou = std::exchange(antes_, eu).distancia(eu) > TILE / 4;
+        const Alvo& alvo = jogo_.combate->auto_alvo;
+        if ((alvo && !alvo->caido()) || std::ranges::any_of(jogo_.monstros->mobs, [&](const Alvo& m) {
+                return m && !m->caido() && m->st == 'a' && m->pos.distancia(eu) < PERTO * TILE;
+            }))
+            ++luta_;
+        else if (jogo_.hud()->conversa->aberto() || jogo_.jogador->trabalho->fazendo() ||
+                 jogo_.pesca->pescando())
+            ++faz_;
+        else
+            ++(andou ? anda_ : resto_);
+    }
+    static constexpr double PERTO = 10;
+
+    const Jogo& jogo_;
+    Vec2 antes_;
+    double anda_ = 0, luta_ = 0, faz_ = 0, resto_ = 0;
+    Vida vida_;
+};
+
 void Historia::guiar(int nivel) {
     while (jogo_.hud()->voltar()) {
     }
+    const Tempo tempo(jogo_);
     std::string antes;
     const double desde = palco().tempo();
     constexpr int PACIENCIA = 10;
     int perdido = 0;
     std::set<std::string> deixadas;
     for (double contado = estado().nivel(); estado().nivel() < nivel;) {
-        if (std::exchange(contado, estado().nivel()) != contado) retratar(palco().tempo() - desde);
+        if (std::exchange(contado, estado().nivel()) != contado)
+            retratar(palco().tempo() - desde), std::printf("    %s\n", tempo.texto().c_str());
         try {
             esvaziar(), abastecer(), comprar_roupa();
         } catch (const RoboPerdido&) {  // somebody else stands before the counter
@@ -172,7 +215,7 @@ void Historia::guiar(int nivel) {
             }
         }
     }
-    std::printf("level %d after %.0f s\n", nivel, palco().tempo() - desde);
+    std::printf("level %d after %.0f s: %s\n", nivel, palco().tempo() - desde, tempo.texto().c_str());
 }
 
 // What he has come to, at each new level.

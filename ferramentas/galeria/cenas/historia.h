@@ -6,7 +6,7 @@
 //   missao s49             # that one, from its giver to its reward
 //   missao 10 nivel        # hunts first wherever the hero is younger than the quest
 //   missao 40 salto        # on a test server: at the highest level, and long ways in one leap
-//   guiar 10               # does nothing but what the guide says, until that level
+//   guiar 10               # does nothing but what the guide says, until that level, and prints how much he walked
 #pragma once
 
 #include <functional>
@@ -34,6 +34,7 @@ class Historia {
     struct NaoSabe : RoboPerdido {          // these hands do not know how to do that
         using RoboPerdido::RoboPerdido;
     };
+    class Tempo;
     static bool pedido(std::string_view item);  // some quest wants to see it
     static bool sobra(const Valor& it);         // he can sell it
     void passo(const Valor& missao, const Valor& oferta);
