@@ -111,7 +111,7 @@ void Servidor::completar_ficha(const Conexao::Ref& cx) {
 }
 
 void Servidor::trocaram_jogadores() {
-    entrada->esquecer();  // what rooms remember about characters
+    entrada->esquecer(), sortes.clear();  // what is remembered about characters
     passo("social", [&] { social->trocaram_jogadores(); });
     passo("subrank", [&] { subrank->trocaram_jogadores(); });
     passo("leilao", [&] { leilao->trocaram_jogadores(); });

@@ -19,8 +19,10 @@
 // requests in pedidos.cpp, and a line in momentos.cpp for each moment that it must hear of.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "comum/acaso.h"
@@ -94,6 +96,7 @@ class TeleServidor;
 class TerceiraServidor;
 class VidaServidor;
 class VivoServidor;
+struct SorteGuardada;
 
 class Servidor {
   public:
@@ -118,6 +121,7 @@ class Servidor {
     Manutencao manutencao{rede};
     Presentes presentes;
     Acaso acaso;  // s_.acaso() < chance
+    std::map<std::pair<int64_t, std::string>, std::shared_ptr<SorteGuardada>> sortes;  // whose, with what
     Registros registros{banco};
 
     // In the order of criacao.cpp.

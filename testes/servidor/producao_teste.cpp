@@ -3,6 +3,7 @@
 #include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/contas/personagens.h"
+#include "servidor/ficha/entrada.h"
 #include "testes/servidor/no_balcao.h"
 
 namespace {
@@ -199,6 +200,11 @@ TEST_F(ProducaoTeste, LuckOnceDrawnStaysDrawnHoweverOftenHeAsks) {
         if (vez % 20 == 0) passar(1);  // as fast as a line may speak
         ASSERT_EQ(fazer()["erro"].texto(), "Inventário cheio.") << vez;
     }
+    servidor->entrada->deixar(cx);
+    servidor->entrada->esquecer();
+    ASSERT_TRUE(entrar(lia, lia.id)["ok"].logico());
+    cx = conexao(lia);
+    EXPECT_EQ(fazer()["erro"].texto(), "Inventário cheio.") << "however long she was away";
     bolsa(R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA_HER", "qty": 1}, null])");
     EXPECT_EQ(fazer()["out"].vista(), "RUNA");
     EXPECT_EQ(tem("ERVA"), 49);
