@@ -129,6 +129,19 @@ TEST_F(Itens, AFullBagLendsPlacesForWhatAQuestAsksFor) {
     EXPECT_EQ(RegrasItens::falta_missao(ch, "POCAO"), 0);
 }
 
+TEST_F(Itens, WhatComesBackToAFullBankLeavesNoPlaceBehind) {
+    const Valor ch = j(R"({"inventory": [{"id": "FERRO"}], "bankItems": [{"id": "FERRO"}, {"id": "ELMO"}]})");
+    RegrasItens::devolver(ch, "POCAO", 3), RegrasItens::devolver(ch, "ELMO");
+    RegrasItens::aparar(ch);
+    ASSERT_EQ(ch["bankItems"].tamanho(), 4u);
+    ch["bankItems"].por(0, Valor());
+    RegrasItens::aparar(ch);
+    EXPECT_EQ(ch["bankItems"], j(R"([{"id": "POCAO", "qty": 3}, {"id": "ELMO"}, {"id": "ELMO", "qty": 1}])"));
+    ch["bankItems"].por(2, Valor());
+    RegrasItens::aparar(ch);
+    EXPECT_EQ(ch["bankItems"].tamanho(), 2u);
+}
+
 TEST(Nivel, CostsAndCeilings) {
     tabela("game", "{}");
     const double custos[] = {100, 120, 144, 173, 207, 249, 299, 358, 430, 516};

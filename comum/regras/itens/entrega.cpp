@@ -47,7 +47,7 @@ void RegrasItens::devolver(const Valor& ch, std::string_view id, double qtd, con
     if (livre < banco.tamanho())
         banco.por(livre, sobra);
     else
-        banco.juntar(sobra);
+        banco.juntar(sobra), ch.por(COFRE_EXTRA, JS::ou(ch[COFRE_EXTRA], 0.0) + 1);
 }
 
 double RegrasItens::vagas_de_carga(const Valor& ch, std::string_view onde) {

@@ -9,6 +9,37 @@ namespace {
 
 double extras_de(const Valor& ch) { return JS::ou(ch["invExtra"], 0.0); }
 
+// What lies in lent places moves up where there is room, and those that nothing lies in any more are gone.
+void aparar_lista(const Valor& ch, const char* onde, const char* conta) {
+    const Valor lugares = ch[onde];
+    if (!lugares.eh_lista()) return;
+    const double extras = JS::ou(ch[conta], 0.0);
+    if (!(extras > 0 && extras < static_cast<double>(lugares.tamanho()))) {
+        if (ch.tem(conta)) ch.por(conta, 0);
+        return;
+    }
+    const size_t base = lugares.tamanho() - static_cast<size_t>(extras);
+    std::vector<Valor> sobra;
+    for (size_t i = 0; i < lugares.tamanho(); ++i) {
+        if (i < base)
+            lugares[i].tirar("extra");
+        else if (lugares[i].eh_dic() && !lugares[i].vazio())
+            sobra.push_back(lugares[i]);
+    }
+    lugares.redimensionar(base);
+    size_t livre = 0;
+    for (const Valor& coisa : sobra) {
+        while (livre < base && lugares[livre].eh_dic() && !lugares[livre].vazio()) ++livre;
+        if (livre < base) {
+            coisa.tirar("extra");
+            lugares.por(livre, coisa);
+        } else {
+            lugares.juntar(coisa);
+        }
+    }
+    ch.por(conta, lugares.tamanho() - base);
+}
+
 }  // namespace
 
 double RegrasItens::falta_missao(const Valor& ch, std::string_view id) {
@@ -56,33 +87,8 @@ double RegrasItens::por_missao(const Valor& ch, std::string_view id, double qtd,
 }
 
 void RegrasItens::aparar(const Valor& ch) {
-    const Valor bolsa = ch["inventory"];
-    if (!bolsa.eh_lista()) return;
-    const double extras = extras_de(ch);
-    if (!(extras > 0 && extras < static_cast<double>(bolsa.tamanho()))) {
-        if (ch.tem("invExtra")) ch.por("invExtra", 0);
-        return;
-    }
-    const size_t base = espacos_base(ch);
-    std::vector<Valor> sobra;
-    for (size_t i = 0; i < bolsa.tamanho(); ++i) {
-        if (i < base)
-            bolsa[i].tirar("extra");
-        else if (bolsa[i].eh_dic() && !bolsa[i].vazio())
-            sobra.push_back(bolsa[i]);
-    }
-    bolsa.redimensionar(base);
-    size_t livre = 0;
-    for (const Valor& coisa : sobra) {
-        while (livre < base && bolsa[livre].eh_dic() && !bolsa[livre].vazio()) ++livre;
-        if (livre < base) {
-            coisa.tirar("extra");
-            bolsa.por(livre, coisa);
-        } else {
-            bolsa.juntar(coisa);
-        }
-    }
-    ch.por("invExtra", bolsa.tamanho() - base);
+    aparar_lista(ch, "inventory", "invExtra");
+    aparar_lista(ch, "bankItems", COFRE_EXTRA);
 }
 
 size_t RegrasItens::espacos_base(const Valor& ch) {

@@ -3,7 +3,8 @@
 //
 // A place holds nothing (null) or a stack {id, qty, meta?, extra?}. `meta` is what makes one piece special
 // (its rarity, its upgrades): such a piece lies alone. `extra` marks a place beyond the bag's size, lent for
-// things that a quest still asks for; `invExtra` of the character counts them.
+// things that a quest still asks for; `invExtra` of the character counts them, and `cofreExtra` those that the bank
+// lends for what came back to him.
 //
 // The rules work on the record or list that they are given, in place. Their sources lie beside
 // this file.
@@ -102,6 +103,7 @@ class RegrasItens {
     static bool tirar_linha(const Valor& lugares, const Valor& linha);
     // Back to whom it belongs: into the bag, else into the bank, beyond its size when it must.
     static void devolver(const Valor& ch, std::string_view id, double qtd = 1, const Valor& meta = {});
+    static constexpr const char* COFRE_EXTRA = "cofreExtra";
     // How many more packages or fish "vehicleCargo", "shipHold" or "boatFish" of what he has out can take.
     static double vagas_de_carga(const Valor& ch, std::string_view onde);
     // What vendors and bosses may give of exactly that level: no tools, skins, or things made for fights
