@@ -150,6 +150,8 @@ TEST_F(FazendasTeste, TrainingGroundGoesBackWhenTheCourseIsDone) {
     const Valor paga = fazendas().fazenda(comprada).clonar();
     paga.por("viaLeilao", true);
     ASSERT_TRUE(fazendas().salvar(paga));
+    EXPECT_EQ(erro(lia.pedir("fazenda:leiloar", dic({{"id", dela}, {"minimo", 100}, {"horas", 24}}))),
+              "Terreno de treino é emprestado: não vai a leilão.");
     const Valor treino = dic({{"id", dela}, {"treino", true}});
     EXPECT_EQ(erro(lia.pedir("fazenda:remover", treino)),
               "Esta fazenda não é de treino (ou a última missão da fazenda ainda não foi entregue).");

@@ -45,6 +45,12 @@ struct Aqui {
 
     Jogo& jogo() const { return janelas.hud.jogo; }
     std::string nome() const { return JS::ou(tipo["name"], "Fazenda"); }
+    // On training ground, and not bought there.
+    bool emprestada() const {
+        const Vec2 meio = ret_de(h).meio();
+        return !h["viaLeilao"].logico() &&
+               !RegrasObras::area_em(static_cast<int>(meio.x), static_cast<int>(meio.y))["treino"].nulo();
+    }
     // Asks, and says how it went. What is asked of a farm names it.
     void pedir(const char* que, const Valor& d, std::function<std::string(const Valor&)> dito) const {
         d.por("id", h["id"]);
@@ -298,6 +304,7 @@ std::string duracao_de(double horas) {
 }
 
 void abrir_leilao(Coluna& corpo, const Aqui& a) {
+    if (a.emprestada()) return void(vazio(corpo, "Terreno de treino é emprestado: não vai a leilão."));
     const Valor regras = a.farm["leilao"];
     auto& c = cartao_v3(corpo);
     nota(
@@ -379,10 +386,7 @@ void topo(Coluna& corpo, const Aqui& a) {
 
 // On loan: it has to be known before it is gone.
 void emprestado(Coluna& corpo, const Aqui& a) {
-    const Vec2 meio = ret_de(a.h).meio();
-    if (!a.minha || a.h["viaLeilao"].logico() ||
-        RegrasObras::area_em(static_cast<int>(meio.x), static_cast<int>(meio.y))["treino"].nulo())
-        return;
+    if (!a.minha || !a.emprestada()) return;
     rot(corpo,
         frase("Terreno de treino, emprestado: depois das missões da fazenda ele volta quando a taxa vencer (%s), ou "
               "antes, se faltar lugar para quem começa. Escritura, animais, sementes e materiais voltam para você.",

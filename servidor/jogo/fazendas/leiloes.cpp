@@ -147,6 +147,7 @@ Valor LeiloesDeFazendas::leiloar(const Conexao::Ref& cx, const Valor& m) {
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id())
         return recusa("Só o dono põe a fazenda no leilão.");
     if (!f["guildId"].nulo()) return recusa("A fazenda da guilda não vai a leilão.");
+    if (TerraDeTreino::emprestada(f)) return recusa("Terreno de treino é emprestado: não vai a leilão.");
     const double minimo = dinheiro(m["minimo"]), horas = JS::num(m["horas"]);
     if (minimo < r.preco_min) return recusa(frase("Lance mínimo de pelo menos %s de ouro.", r.preco_min));
     const Valor duracoes = r.duracoes.vazio() ? lista({24}) : r.duracoes;
