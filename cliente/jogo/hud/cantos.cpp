@@ -37,6 +37,7 @@ constexpr double DA_BEIRA_AO_JOY = 40;
 constexpr double POLEGARES = 350;      // from the lower edge of a phone that stands
 constexpr double BARRA_DO_DEDO = 356;  // from the right edge
 constexpr double BOLAS_DO_DEDO = 400;  // so far do its small buttons reach
+constexpr double MENOR_BOLAS = 0.6;    // of their size: smaller ones are missed
 
 // What stands at the lower edge stands on the bar of experience.
 double do_pe() { return BarraXp::altura() + SOBRE_O_XP; }
@@ -123,11 +124,12 @@ void Cantos::no_toque() {
                  esquerda = em_pe() ? BEIRA : BEIRA + PainelUnidade::TAMANHO.x * k_ + 10;
     const Vec2 m = hud_.menu->fila(direita - esquerda, !em_pe());
     hud_.menu->por_lugar({{em_pe() ? BEIRA : direita - m.x, em_pe() ? sob_os_buffs() : BEIRA}, m});
-    const double lado = Joystick::lado();
+    // Both thumbs share the width of a phone that stands, however large the player wants the interface and the stick.
+    const double dos_dois = tela_.x - DA_BEIRA_AO_JOY - VAO,
+                 lado = std::min(Joystick::lado(), dos_dois - MENOR_BOLAS * BOLAS_DO_DEDO),
+                 k = std::clamp((dos_dois - lado) / BOLAS_DO_DEDO, MENOR_BOLAS, 1.0);
     hud_.joy->por_tamanho({lado, lado});
     hud_.trava->peca("joy", *hud_.joy, {DA_BEIRA_AO_JOY, tela_.y - 36 - lado});
-    // Both thumbs share the width of a phone that stands, however large the player wants the interface.
-    const double k = std::clamp((tela_.x - DA_BEIRA_AO_JOY - lado - VAO) / BOLAS_DO_DEDO, 0.6, 1.0);
     hud_.barra->escala = {k, k};
     hud_.barra->por_lugar({tela_.x - BARRA_DO_DEDO * k, tela_.y - BarraXp::altura() - 4 - 310 * k, 330, 310});
     hud_.trava->posicionar(tela_);

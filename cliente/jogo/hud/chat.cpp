@@ -240,7 +240,7 @@ void Chat::no_toque(Vec2 tela) {
 Vec2 Chat::canto_da_alca(Vec2 tela) const {
     constexpr double BEIRA = 12, PASSO = 4;
     const double no_pe = tela.y - BarraXp::altura() - ALCA_ALTURA,
-                 sobre_o_joy = tela.y - 36 - Joystick::lado() - ALCA_ALTURA - PASSO;
+                 sobre_o_joy = tela.y - 36 - hud_.joy->tamanho().y - ALCA_ALTURA - PASSO;
     for (const double y : {no_pe, sobre_o_joy}) {
         const auto livre = [&](double x) { return !hud_.trava->ocupa({x, y, ALCA_LARGURA, ALCA_ALTURA}); };
         const double fim = tela.x - BEIRA - ALCA_LARGURA;

@@ -17,7 +17,7 @@ using namespace kit;
 
 namespace {
 
-constexpr double LARGURA = 176, ROSTO = 36, ALTO_VIDA = 11, ALTO_MANA = 7;
+constexpr double LARGURA = 176, ROSTO = 36, ALTO_VIDA = 15, ALTO_MANA = 7;
 
 EstiloDeBotao::Ref moldura_de(bool escolhido) {
     return EstiloDeBotao::novo(
@@ -27,13 +27,15 @@ EstiloDeBotao::Ref moldura_de(bool escolhido) {
                     .margem = {6, 5, 8, 6}}});
 }
 
-void encher(BarraV3& barra, const Valor& v, const Valor& maximo) {
-    const bool sabe = JS::finito(v) && maximo.real() > 0;
-    barra.definir(sabe ? v.real() : 0, sabe ? maximo.real() : 1, "");
-}
+bool sabe(const Valor& v, const Valor& maximo) { return JS::finito(v) && maximo.real() > 0; }
 
 std::string quanto(const Valor& v, const Valor& maximo) {
-    return JS::finito(v) && maximo.real() > 0 ? frase("%s / %s", fmt(v.real()), fmt(maximo.real())) : "–";
+    return sabe(v, maximo) ? frase("%s / %s", fmt(v.real()), fmt(maximo.real())) : "–";
+}
+
+void encher(BarraV3& barra, const Valor& v, const Valor& maximo, std::string texto = {}) {
+    const bool ha = sabe(v, maximo);
+    barra.definir(ha ? v.real() : 0, ha ? maximo.real() : 1, std::move(texto));
 }
 
 }  // namespace
@@ -59,7 +61,8 @@ CartaoDoGrupo::CartaoDoGrupo(Hud& hud, const Valor& membro)
 void CartaoDoGrupo::mostrar(const Valor& m, bool lider) {
     const bool online = JS::v(m["online"]);
     nome_->por_texto(m["nome"].texto() + (lider ? " ★" : ""));
-    encher(*vida_, m["hp"], m["hpMax"]);
+    vida_cheia_ = m["hpMax"];
+    encher(*vida_, m["hp"], vida_cheia_, quanto(m["hp"], vida_cheia_));
     encher(*mana_, m["mana"], m["manaMax"]);
     opacidade = online ? 1 : 0.5;
     por_dica(frase("%s · Nível %s%s\nVida %s · Mana %s\nClique para selecionar (cura e buff saem nele)",
@@ -68,7 +71,8 @@ void CartaoDoGrupo::mostrar(const Valor& m, bool lider) {
 }
 
 void CartaoDoGrupo::ao_lado(const Outro& ele) {
-    vida_->definir(ele.vida, 100, "");
+    const Valor vida = JS::round(ele.vida / 100 * vida_cheia_.real());
+    encher(*vida_, vida, vida_cheia_, quanto(vida, vida_cheia_));
     mana_->definir(ele.mana, 100, "");
 }
 

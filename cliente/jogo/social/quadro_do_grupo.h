@@ -31,6 +31,7 @@ class CartaoDoGrupo : public Botao {
     Retrato* rosto_;
     Rotulo* nome_;
     BarraV3 *vida_, *mana_;
+    Valor vida_cheia_;
     bool escolhido_ = false;
 };
 
