@@ -227,6 +227,34 @@ Quadro pinheiro(int semente, const Folhagem& folhas, int neve, int altura, int l
     return p;
 }
 
+// A bare trunk that forks below a broad, flat crown.
+Quadro pinheiro_manso(int semente, const Folhagem& folhas) {
+    Sorteio r(semente);
+    constexpr int TOPO = 20, CHAO = 52;
+    Quadro p(58, CHAO + 4);
+    const int lado = r.abaixo_de(2) ? 1 : -1, tx = 29, fx = tx - lado * r.inteiro(1, 5);
+    for (const int para : {-1, 1})
+        for (int g = 0; g < 3; ++g) p.linha(tx + g - 1, TOPO + 9, tx + para * 11 + g - 1, TOPO - 3, WOOD[3 - g]);
+    for (int y = CHAO; y > TOPO; --y) {
+        const double k = static_cast<double>(CHAO - y) / (CHAO - TOPO);
+        const int x = arredondado(fx + (tx - fx) * k), grossa = k < .06 ? 2 : k < .14 ? 1 : 0;
+        p.caixa(x - 2 - grossa, y, 5 + 2 * grossa, 1, WOOD[3]);
+        p.ponto(x - 2 - grossa, y, WOOD[4]), p.ponto(x + 1, y, WOOD[2]), p.ponto(x + 2 + grossa, y, WOOD[1]);
+        if (y % 5 == 0) p.caixa(x - 1, y, 2, 1, WOOD[2]);
+    }
+    auto j = [&](double a) { return r.entre(-a, a); };
+    folhagem(p,
+             {{tx + 15 + j(1.5), 17 + j(1), 11, 6, -1},
+              {tx - 15 + j(1.5), 17 + j(1), 11, 6, 0},
+              {tx + 1 + j(2), 18.5, 13, 5.5, -1},
+              {tx + 9 + j(1.5), 11 + j(1), 12, 6.5, 0},
+              {tx - 7 + j(1.5), 10.5 + j(1), 14, 7, 0}},
+             folhas, r, 2.2);
+    p.pe = {fx, CHAO};
+    p.sombra = {4, 0, 21, 7};
+    return p;
+}
+
 namespace {
 
 // A frond rises from the crown and bends under its own weight; leaflets hang from both sides of its rib.

@@ -46,6 +46,7 @@ Quadro arvore_alta(int semente, const Folhagem& folhas = CAMPO);
 Quadro betula(int semente, const Folhagem& folhas = FRESCO);
 Quadro pinheiro(int semente, const Folhagem& folhas = FUNDO, int neve = 0, int altura = 48, int largura = 30,
                 int saias = 4);
+Quadro pinheiro_manso(int semente, const Folhagem& folhas = FUNDO);  // of hot coasts
 Quadro palmeira(int semente, const Folhagem& folhas = CAMPO);
 Quadro salgueiro(int semente, const Folhagem& folhas = MUSGO);
 

@@ -44,6 +44,7 @@ void arvores(Receitas& r) {
     });
     arvore("ARV_PINHEIRO_MAR", 4, [](int n) { return pinheiro(n, MAR); });
     arvore("ARV_PINHEIRO_JOVEM", 4, [](int n) { return pinheiro(n + 6, n % 2 ? MAR : FUNDO, 2, 32, 20, 3); });
+    arvore("ARV_PINHEIRO_MANSO", 6, [](int n) { return pinheiro_manso(n, n % 3 ? FUNDO : CAMPO); });
     arvore("ARV_PALMEIRA", 8, [](int n) { return palmeira(n, n % 3 ? CAMPO : FRESCO); });
     arvore("ARV_SALGUEIRO", 5, [](int n) { return salgueiro(n); });
     arvore("ARV_SALGUEIRO_FUNDO", 3, [](int n) { return salgueiro(n + 4, n == 2 ? MAR : FUNDO); });
