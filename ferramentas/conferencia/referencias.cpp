@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdio>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -78,7 +79,18 @@ void conferir_referencias(const Nomes& nomes, Achados& achados) {
                           achados.falha(regra, id.texto() + " in " + onde);
                   });
     }
+    std::set<std::string> pedidos;
     for (const auto& [tipo, quais] : ler_lista("obrigatorios.txt"))
-        for (const std::string& nome : palavras(quais))
+        for (const std::string& nome : palavras(quais)) {
+            pedidos.insert(tipo + " " + nome);
             if (!nomes.existe(tipo, nome)) achados.falha("missing " + tipo, nome);
+        }
+    // Talents and passives that no code asks for do nothing, and so does a talent of another skill.
+    for (const std::string& id : nomes.todos("passiva"))
+        if (!pedidos.contains("passiva " + id)) achados.falha("passive that does nothing", id);
+    for (const std::string& id : nomes.todos("talento"))
+        if (const size_t ponto = id.find('.'); ponto != std::string::npos &&
+                                               !pedidos.contains("talento " + id) &&
+                                               !pedidos.contains("talento " + id.substr(ponto + 1)))
+            achados.falha("talent that does nothing there", id);
 }

@@ -238,8 +238,8 @@ struct Conferencia {
             return false;
         };
         const std::function<void(const Valor&)> olhar = [&](const Valor& linha) {
-            constexpr std::string_view TEXTOS[] = {"dot",   "o",   "de",    "quais",
-                                                   "campo", "com", "skill", "mais"};
+            constexpr std::string_view TEXTOS[] = {"dot", "o",   "de",    "quais", "campo",
+                                                   "com", "sem", "skill", "mais"};
             for (const auto& [chave, v] : linha.itens()) {
                 if (std::ranges::find(TEXTOS, chave) != std::end(TEXTOS)) continue;
                 if (v.eh_texto() && !tem(v))
