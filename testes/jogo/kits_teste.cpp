@@ -75,6 +75,7 @@ struct Caso {
     double segundos = 2;
     const char* classe = "{}";            // … what its class says
     std::vector<const char*> talentos{};  // that he has chosen, as its record has them
+    bool geral = false;                   // no kit knows it: he casts it from his bar
 };
 
 struct Kits : CenaDeTeste {
@@ -131,13 +132,14 @@ struct Kits : CenaDeTeste {
             "colera": {"maxAcumulos": 10}, "seiva": {"maxAcumulos": 5}, "forca": {"maxAcumulos": 5}, "seloApoio": {"maxAcumulos": 6},
             "regeneracao": {}, "tocaia": {}, "elixirVida": {"stat": "maxHp", "valor": 0.2}, "saturacao": {}, "defesa": {}, "sangueNegro": {},
             "esquivaCobra": {}, "pressa": {}, "poderAntigo": {}, "seloForca": {"maxAcumulos": 6}, "agilidade": {},
-            "veneno": {"dot": true}, "imuneDot": {}}})"));
+            "veneno": {"dot": true}, "imuneDot": {}, "enraizado": {}, "desaceleracao": {}}})"));
         const Valor ch = dic({{"classId", classe},
                               {"specId", classe},
                               {"level", 1},
                               {"hp", VIDA / 2},
                               {"mana", 100},
                               {"buffs", lista({})},
+                              {"barSets", lista({lista({"SK"})})},
                               {"talents", dic({{"SK", escolhas}})}});
         ch.fundir(json_ou_nulo(c.ficha));
         for (const Valor& b : ch["buffs"].elementos()) b.por("until", JS::agora() + 60000);
@@ -158,13 +160,14 @@ struct Kits : CenaDeTeste {
     }
     void provar(const char* classe, const std::vector<Caso>& casos) {
         for (const Caso& c : casos) {
-            SCOPED_TRACE(c.perfil);
+            SCOPED_TRACE(std::string(c.perfil) + " " + (c.talentos.empty() ? "" : c.talentos[0]));
             comecar(classe, c);
             const Alvo m = monstro({45, 0}), ao_lado = monstro({50, 10});
             jogo->monstros->selecionado = m;
             const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
             const Uso u = jogo->habilidades->uso(sk, Mira{.onde = m->pos, .raio = 2 * METRO});
-            EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+            EXPECT_EQ(std::ranges::none_of(jogo->kits, [&](Kit* k) { return k->usar(u); }), c.geral);
+            if (c.geral) jogo->habilidades->usar(0);
             std::map<Estado, double> mais;
             for (int i = 0; i < c.segundos * 30; ++i) {
                 quadros(1, 1 / 30.0);
@@ -390,7 +393,55 @@ TEST_F(Kits, Tank) {
                     {.perfil = "trovao", .alvo = 1},
                     {.perfil = "ataqueColossal", .alvo = 1, .vizinho = 1},
                     {.perfil = "provocacao", .skill = R"({"base60": 0})", .estados = {{Estado::Fraqueza, 1}}},
+                    {.perfil = "provocacao",
+                     .estados = {{Estado::Fraqueza, 2}, {Estado::Provocado, 1}},
+                     .talentos = {"fraquezaExtra"}},
+                    {.perfil = "provocacao", .buffs = {{"defesa", 1}}, .talentos = {"muroDePedra"}},
                     {.perfil = "arsenalCelestial", .alvo = 7, .vizinho = 7, .segundos = 9}});
+}
+
+TEST_F(Kits, OQueNenhumKitConhece) {
+    const char* segunda_vez = R"({"skillUses": {"SK": 1}})";
+    provar(
+        "tank",
+        {{.perfil = "casoEncerrado", .alvo = 1, .geral = true},
+         {.perfil = "casoEncerrado", .alvo = 1, .vizinho = 0.5, .talentos = {"ondaDeChoque"}, .geral = true},
+         {.perfil = "casoEncerrado",
+          .alvo = 1,
+          .buffs = {{"forca", 0}},
+          .talentos = {"buffACada"},
+          .geral = true},
+         {.perfil = "casoEncerrado",
+          .ficha = segunda_vez,
+          .alvo = 1,
+          .buffs = {{"forca", 2}},
+          .talentos = {"buffACada"},
+          .geral = true},
+         {.perfil = "sermao",
+          .alvo = 1,
+          .vizinho = 1,
+          .estados = {{Estado::Atordoamento, 1}, {Estado::Desaceleracao, 0}},
+          .geral = true},
+         {.perfil = "sermao",
+          .alvo = 1,
+          .vizinho = 1,
+          .estados = {{Estado::Atordoamento, 1}, {Estado::Desaceleracao, 1}},
+          .talentos = {"lentoAposAtordoar"},
+          .geral = true}});
+}
+
+// Whoever breaks free is free at once, and nothing on his bar says otherwise.
+TEST_F(Kits, QuemSeSoltaAnda) {
+    comecar("tank", {.perfil = "sermao", .talentos = {"quebrarCorrentes"}});
+    jogo->monstros->selecionado = monstro({45, 0});
+    for (const char* que : {"enraizado", "desaceleracao"}) jogo->buffs->aplicar_no_heroi(que, 5000);
+    EXPECT_TRUE(jogo->buffs->sofre("enraizado") && jogo->buffs->sofre("desaceleracao"));
+    jogo->habilidades->usar(0);
+    for (const char* que : {"enraizado", "desaceleracao"}) {
+        EXPECT_FALSE(jogo->buffs->sofre(que));
+        EXPECT_EQ(jogo->buffs->n(que), 0);
+    }
+    EXPECT_EQ(jogo->buffs->n("pressa"), 1);
 }
 
 TEST_F(Kits, Mago) {
@@ -402,10 +453,11 @@ TEST_F(Kits, Mago) {
 }
 
 TEST_F(Kits, OMagoSeFortaleceDeTempoEmTempo) {
-    comecar("mage", {.perfil = "destruicao",
-                     .skill = R"({"pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "buff": "defesa",
+    comecar("mage",
+            {.perfil = "destruicao",
+             .skill = R"({"pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "buff": "defesa",
                                   "cadaMs": 5000, "duracaoMs": 2000, "raioM": 7, "aliados": 5}}]})",
-                     .ficha = R"({"talents": {"SK": {"verde": "T10"}}})"});
+             .ficha = R"({"talents": {"SK": {"verde": "T10"}}})"});
     for (const int tem : {1, 0, 1, 0}) {
         segundos(0.5);
         EXPECT_EQ(jogo->buffs->n("defesa"), tem);

@@ -31,12 +31,16 @@ bool magica(const Uso& u) { return u.sk["damageType"].vista() == "magico"; }
 
 Tarefa<void> HabilidadesGerais::fazer(Uso u) {
     const Alvo m = alvo();
-    if (u.mira && u.mira->longe > 0)
-        olhar(P() + Vec2::do_angulo(u.mira->ang, METRO));
-    else if (u.mira || m)
-        olhar(u.mira ? u.mira->onde : m->pos);
+    const Vec2 para = u.mira && u.mira->longe > 0 ? P() + Vec2::do_angulo(u.mira->ang, METRO)
+                      : u.mira                    ? u.mira->onde
+                      : m                         ? m->pos
+                                                  : P() + frente() * METRO;
     const std::string gesto = JS::ou(u.sk["heroAnim"], "attack");
-    if (Ator* a = jogo.jogador->ator; a && gesto != "none") a->tocar(gesto, true);
+    olhar(para);
+    if (gesto == "attack")
+        golpear(para);
+    else if (Ator* a = jogo.jogador->ator; a && gesto != "none")
+        a->tocar(gesto, true);
     const bool salta = JS::v(u.sk["teleporte"]) && u.mira;
     if (salta)
         co_await saltar(u);
@@ -98,7 +102,7 @@ HabilidadesGerais::Palco HabilidadesGerais::curar(const Uso& u) {
                        HabilidadesCliente::stage_mult(estado().nivel()) * (1 + st("curaRecebida"))));
     const Vec2 eu = P() - Vec2(0, 20);
     if (perfil(u) == "cleanse") {
-        ch.por("slowUntil", 0.0);
+        jogo.buffs->tirar("desaceleracao");
         texto(eu, "Purificado", CURA);
     }
     if (perfil(u) == "hot")

@@ -476,8 +476,7 @@ void HabilidadesCliente::libertar() {
     const Valor& ch = estado().character;
     const double agora = JS::agora();
     const bool preso = ch["rootUntil"].real() > agora, lento = ch["slowUntil"].real() > agora;
-    for (const char* k : {"rootUntil", "slowUntil"}) ch.por(k, 0.0);
-    jogo_.buffs->tirar_buff("enraizado");
+    for (const char* que : {"enraizado", "desaceleracao"}) jogo_.buffs->tirar(que);
     if (!preso && !lento) return;
     const char* de_que = preso && lento ? "Enraizamento e Desaceleração"
                          : preso        ? "Enraizamento"

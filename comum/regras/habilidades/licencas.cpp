@@ -47,7 +47,8 @@ double Licenca::mais(const Valor& ch) const {
                : 0;
 }
 double Licenca::intervalo() const {
-    return linha.tem("cada") ? dele[linha["cada"].vista()].real(std::numeric_limits<double>::infinity()) : 0;
+    const Valor& cada = linha["cada"];
+    return cada.eh_texto() ? dele[cada.vista()].real(std::numeric_limits<double>::infinity()) : cada.real();
 }
 
 std::vector<Licenca> licencas(const Valor& ch, const Valor& sk, std::string_view o) {

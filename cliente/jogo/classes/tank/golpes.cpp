@@ -32,11 +32,26 @@ Tarefa<void> Tank::provocacao(Uso u) {
               {.camada = CamadaDeFx::CHAO, .escala = u.geral("fxDesafioEscala", 1)});
     if (const auto t = u.talento("corrosaoEAmeaca"))
         jogo.buffs->marcar("ameaca", t["ameacaMs"], t["ameacaMult"]);
+    if (const auto t = u.talento("muroDePedra")) erguer_muro(u, t["ms"]);
     if (quem.empty())
         jogo.negar(area ? frase("%s: nenhum inimigo a %s m.", u.sk["name"], area["raioM"])
                         : frase("%s: selecione um monstro primeiro (toque nele).", u.sk["name"]));
     for (const Alvo& m : quem) iniciar(desafiar(u, m));
     co_return;
+}
+
+// Stone all around him, which goes where he goes.
+void Tank::erguer_muro(const Uso& u, double ms) {
+    jogo.buffs->talent_buff("defesa", ms);
+    for (const auto& [chave, camada] :
+         {std::pair{"fxMuroFrames", CamadaDeFx::ATRAS}, std::pair{"fxMuroFrenteFrames", CamadaDeFx::EM_PE}})
+        fx_de(u, chave, P(),
+              {.dur = ms,
+               .volta_em = static_cast<int>(u.sk[chave].tamanho()) - 1,
+               .enquanto = [this] { return !jogo.vida->morto; },
+               .some = 250,
+               .segue = eu({0, 5}),
+               .camada = camada});
 }
 
 // His challenge flies there, and it forgets all others.

@@ -32,6 +32,7 @@ class Tank : public Kit {
     // --- single targets (golpes.cpp) ---
     Tarefa<void> provocacao(Uso u);
     Tarefa<void> desafiar(Uso u, Alvo m);
+    void erguer_muro(const Uso& u, double ms);
     Tarefa<void> trovao(Uso u);
     Tarefa<void> lancar_escudo(Uso u);
     void escudo_acerta(const Uso& u, const Alvo& m, int qual);
