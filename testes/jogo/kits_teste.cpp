@@ -662,6 +662,46 @@ TEST_F(Kits, Ultimates) {
     }
 }
 
+// Potions lie at his feet, and each helps less than the one before.
+TEST_F(Kits, QuemPegaUmFrascoSaraECorre) {
+    comecar("healer", {.perfil = "fazerPocoes", .talentos = {"cargaVigor"}});
+    const Valor sk = RegrasHab::spec(estado().character)["skills"][0], &pocoes = sk["pocoes"];
+    const Uso u = jogo->habilidades->uso(sk, Mira{.onde = jogo->jogador->centro(), .raio = 10});
+    EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+    segundos(2);
+    const double n = pocoes["frascos"].real(),
+                 parte = n * pocoes["curaPct"].real() - n * (n - 1) / 2 * pocoes["passoPct"].real();
+    EXPECT_NEAR(estado().character["hp"].real(), VIDA * (0.5 + parte), 1);
+    EXPECT_EQ(jogo->buffs->n("pressa"), 1);
+}
+
+TEST_F(Kits, QuemEstaInteiroDoaMaisCedo) {
+    constexpr double RECARGA_MS = 10000, PASSAM_S = 4;
+    for (const double vida : {VIDA / 2, VIDA}) {
+        comecar("healer", {.perfil = "transformacaoCura", .talentos = {"tranquilidade"}});
+        estado().character.por("hp", vida);
+        const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
+        jogo->habilidades->por_recarga(sk, RECARGA_MS);
+        segundos(PASSAM_S);
+        const double mult = vida < VIDA ? 1 : do_talento("transformacaoCura.tranquilidade.mult");
+        EXPECT_NEAR(jogo->habilidades->falta(sk), RECARGA_MS - PASSAM_S * 1000 * mult, 150);
+    }
+}
+
+TEST_F(Kits, NaTempestadeOsSeusDisparosDeixamLento) {
+    comecar(
+        "arqueiro",
+        {.perfil = "tempestadeFlechas", .skill = R"({"castMs": 100})", .talentos = {"autoDesaceleracao"}});
+    const Alvo m = monstro({45, 0});
+    const Uso u = jogo->habilidades->uso(RegrasHab::spec(estado().character)["skills"][0]);
+    EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+    segundos(0.5);
+    jogo->combate->tocar_monstro(m);
+    segundos(2);
+    EXPECT_LT(m->hp, 1e6);
+    EXPECT_TRUE(m->estados[Estado::Desaceleracao]);
+}
+
 TEST_F(Kits, VidaEmprestadaVolta) {
     const Caso c{.perfil = "elixirVida",
                  .skill = R"({"castMs": 100, "elixir": {"duracaoMs": 1500}})",

@@ -22,7 +22,8 @@ void Alquimista::aura(const Uso& u, std::string_view buff) {
            .camada = CamadaDeFx::ATRAS});
     fx_de(u, "fxEspadaFrames", P(),
           {.ms = 90, .enquanto = dura, .atraso = 350, .segue = eu(u, "fxEspadaOffsetY"), .escala = 0.6});
-    iniciar(tingir(Cor::de(u.sk["fxAuraTint"].vista(), BRANCO), std::string(buff)));
+    const Cor cor = Cor::de(u.sk["fxAuraTint"].vista(), BRANCO);
+    iniciar(tingir(misturar(cor, BRANCO, 0.4), std::string(buff)));
 }
 
 // It colours him as long as it works; the old power shows through the elixir of life.
