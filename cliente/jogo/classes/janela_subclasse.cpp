@@ -8,11 +8,14 @@
 #include "cliente/jogo/classes/encruzilhadas.h"
 #include "cliente/jogo/habilidades/barra.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/habilidades/texto_de_skill.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/itens/cartao_item.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/personagem/boneco.h"
 #include "cliente/som/som.h"
+#include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -71,8 +74,8 @@ void escolher(JanelasHud& janelas, const std::string& alvo) {
                   {.calado = true});
 }
 
-// The skills that come at once; how many are still to come.
-void habilidades(Coluna& em, const Valor& spec) {
+// The skills that come at once, each with its card; how many are still to come.
+void habilidades(JanelasHud& janelas, Coluna& em, const Valor& spec) {
     rot(em, "Habilidades que entram agora:", 12, APAGADO);
     auto& figuras = em.criar<Fluxo>(6);
     std::string nomes;
@@ -82,7 +85,11 @@ void habilidades(Coluna& em, const Valor& spec) {
             ++depois;
             continue;
         }
-        figuras.criar<Figura>(tex(sk["icon"]), Vec2(40, 40));
+        auto& s = figuras.criar<SlotV3>();
+        s.por_minimo({40, 40});
+        s.icone = tex(sk["icon"]);
+        s.por_dica(sk["name"].texto());
+        s.apertou.ligar([&janelas, &s, sk] { cartao_de_skill(janelas, ID, canto_de(s), sk); });
         nomes += (nomes.empty() ? "" : ", ") + sk["name"].texto();
     }
     texto_rico(em,
@@ -109,7 +116,7 @@ void cartao(JanelasHud& janelas, No& em, const std::string& id, bool pode) {
             e.confirmar = id;
             janelas.render(ID);
         });
-    habilidades(c, spec);
+    habilidades(janelas, c, spec);
 }
 
 // In the foot, which is always in sight.

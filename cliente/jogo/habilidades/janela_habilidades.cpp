@@ -326,18 +326,7 @@ void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec,
     auto& lados = corpo.criar<Fluxo>(20, 16, Alinhar::Centro);
     auto& esquerda = lados.criar<Coluna>(10);
     esquerda.por_minimo({280, 0});
-    auto& topo = esquerda.criar<Linha>(12);
-    auto& s = topo.criar<SlotV3>();
-    s.por_minimo({56, 56});
-    s.icone = tex(sk["icon"]);
-    auto& nomes = topo.criar<Coluna>(0, Alinhar::Centro);
-    nomes.crescer();
-    rot(nomes, sk["name"].texto(), 17, TITULO, 800).quebrar();
-    rot(nomes, sk["type"].texto(), 12, CIANO);
-
-    auto& numeros = esquerda.criar<Coluna>(3);
-    for (const LinhaDeSkill& l : numeros_de_skill(janelas.hud.jogo, sk)) par(numeros, l.nome, l.valor);
-    texto_rico(esquerda, descricao_de_skill(janelas.hud.jogo, sk));
+    ficha_de_skill(janelas.hud.jogo, esquerda, sk);
     nota(esquerda,
          aberta(sk) ? std::string("Equipar no quadrado da barra:") : frase("Libera no Lv %s.", nivel_de(sk)));
     if (aberta(sk)) barra(janelas, esquerda, spec, sk);

@@ -6,9 +6,14 @@
 #include <optional>
 
 #include "cliente/base/estado.h"
+#include "cliente/base/tela.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/ui/desenhos.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -131,4 +136,29 @@ std::vector<LinhaDeSkill> numeros_de_skill(Jogo& jogo, const Valor& sk) {
     if (JS::ou(sk["areaRadiusTiles"], 0.0) > 0)
         l.push_back({"◯ Raio", frase("%s metros", curto(RegrasHab::raio(ficha(), sk) / metro))});
     return l;
+}
+
+void ficha_de_skill(Jogo& jogo, Coluna& em, const Valor& sk) {
+    auto& topo = em.criar<Linha>(12);
+    auto& s = topo.criar<SlotV3>();
+    s.por_minimo({56, 56});
+    s.icone = tex(sk["icon"]);
+    auto& ao_lado = topo.criar<Margem>(Quatro(0, 0, em_toque() ? 28 : 20, 0));  // the cross of the card
+    ao_lado.crescer();
+    auto& nomes = ao_lado.criar<Coluna>(0, Alinhar::Centro);
+    rot(nomes, sk["name"].texto(), 17, TITULO, 800).quebrar();
+    rot(nomes, sk["type"].texto(), 12, CIANO);
+
+    auto& numeros = em.criar<Coluna>(3);
+    for (const LinhaDeSkill& l : numeros_de_skill(jogo, sk)) par(numeros, l.nome, l.valor);
+    texto_rico(em, descricao_de_skill(jogo, sk));
+}
+
+void cartao_de_skill(JanelasHud& janelas, std::string janela, Vec2 ponto, const Valor& sk) {
+    constexpr double LARGURA = 300;
+    ficha_de_skill(
+        janelas.hud.jogo,
+        janelas.hud.popups->abrir(
+            {.especie = "cartao", .ponto = ponto, .janela = std::move(janela), .largura = LARGURA}),
+        sk);
 }
