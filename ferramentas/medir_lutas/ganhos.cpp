@@ -354,7 +354,7 @@ bool listar_ritmo() {
     constexpr double DESDE = 17, PARTE = 0.25, HORAS = 1.5;
     std::printf("\nhours of plain hunting (paid by stories)\nlevel          Zavivu           Rerez\n");
     bool bom = true;
-    for (double nivel = DESDE; nivel <= RegrasCombate::nivel_max(); ++nivel) {
+    for (double nivel = DESDE; nivel <= dados().obter("game")["levelCap"].real(); ++nivel) {
         const double falta = RegrasCombate::xp_nivel(nivel), hora = caca_uma_hora(nivel);
         std::printf("%-5.0f", nivel);
         for (const std::string_view lado : {LADO, OUTRO_LADO}) {

@@ -25,6 +25,7 @@ constexpr double AO_LADO = 5, ADIANTADA = 2;                    // levels: offer
 constexpr int LOGO = 2, CACA = 3, PASSADA = 4, MUITO_CEDO = 5;  // whose turn it is (`vez`)
 constexpr double VIZINHO = 20, LONGE = 60;                      // tiles
 constexpr double PERTO = 400;                                   // … from the capital to the first harbour
+constexpr double CACA_PERTO = 150;                              // … as monsters live everywhere
 // Whom he is being led to counts as nearer, or the arrow would turn back and forth.
 constexpr double A_CAMINHO = 0.8;
 
@@ -44,9 +45,10 @@ bool so_falta_falar(const Valor& q) {
     return MissoesCliente::etapa(q)["objetivos"][static_cast<size_t>(i)]["t"].vista() == "falar";
 }
 
-// How far he goes for something else to do.
-double alcance() {
-    return estado().nivel() < Conselheiro::VIAJA ? PERTO : std::numeric_limits<double>::infinity();
+// How far he goes for something else to do, in tiles.
+double alcance(bool caca = false) {
+    if (estado().nivel() >= Conselheiro::VIAJA) return std::numeric_limits<double>::infinity();
+    return caca ? CACA_PERTO : PERTO;
 }
 
 // It is done by fighting, or ends among monsters that he cannot bear.
@@ -162,6 +164,10 @@ Conselheiro::Rumo Conselheiro::escolher() {
     }
     if (const double ate = cedo(q); ate > 0 && !escolhida(q)) return crescer(ate, q);
     const auto onde = objetivos_.de(q);
+    // Nor does he go back far for one, while others live here: it is paid when he comes by.
+    if (MissoesCliente::eh_caca(q) && !escolhida(q) && onde &&
+        onde->pe.distancia(objetivos_.aqui()) > alcance(true) * TILE)
+        return crescer(0, q);
     // Until a dungeon opens its door there are other things to do.
     if (!onde && numa_masmorra(q) && !escolhida(q))
         if (auto r = outro(q, alcance())) return *r;
@@ -179,7 +185,8 @@ Conselheiro::Rumo Conselheiro::crescer(double ate, const Valor& q) {
 
 std::optional<Conselheiro::Rumo> Conselheiro::outro(const Valor& q, double tiles) {
     for (const bool caca : {false, true}) {
-        double menor = std::max(tiles, LONGE) * TILE;  // who waits for his word is worth some more steps
+        // Who waits for his word is worth some more steps.
+        double menor = std::max(std::min(tiles, alcance(caca)), LONGE) * TILE;
         std::optional<Rumo> r;
         for (const Valor& id : ficha()["quests"].elementos()) {
             const Valor outra = RegrasMissoes::missao(id.vista());
@@ -214,7 +221,8 @@ std::optional<Conselheiro::Oferta> Conselheiro::oferta(std::optional<double> til
     }
     std::optional<Oferta> r;
     for (int qual = 0; qual <= (tiles ? CACA : MUITO_CEDO) && !r; ++qual) {
-        double menor = tiles ? *tiles * TILE : std::numeric_limits<double>::infinity();
+        double menor =
+            tiles ? std::min(*tiles, alcance(qual == CACA)) * TILE : std::numeric_limits<double>::infinity();
         for (const Oferta& o : ofertas_) {
             const std::string id = o.missao["id"].texto();
             if (vez_dela(o) != qual || (tiles && recusadas_.contains(id)) ||

@@ -117,7 +117,8 @@ bool Historia::ao_balcao(Vec2 pe) {
 // What shops near by have for him, while that leaves him half of his money.
 void Historia::comprar_roupa() {
     const Valor lojas = dados().obter("items")["shops"];
-    for (const NpcRef& n : jogo_.mundo->npcs) {
+    const auto pessoas = jogo_.mundo->npcs;  // others may stand there when he has walked
+    for (const NpcRef& n : pessoas) {
         const Vec2 pe = ponto_de(n->dados);
         if (pe.distancia(jogo_.jogador->posicao) > LOJAS_PERTO * TILE) continue;
         const std::string loja = n->dados["shop"].texto();

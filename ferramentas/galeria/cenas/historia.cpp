@@ -121,40 +121,53 @@ void Historia::passo(const Valor& q, const Valor& oferta) {
     vestir_o_melhor();
 }
 
-// What became of his time, looked at four times a second.
+// What became of his time, looked at four times a second. These hands do not read: what he was told counts as if they
+// did. In his hunting ground he hunts, also between two monsters.
 class Historia::Tempo {
   public:
     explicit Tempo(const Jogo& jogo) : jogo_(jogo) {
         laco().cada(vida_, OLHAR_S, [this] { olhar(); });
     }
     std::string texto() const {
-        const double todos = std::max(1.0, anda_ + luta_ + faz_ + resto_) / 100;
-        return frase("walked %s %%, fought %s %%, talked and worked %s %%, stood %s %%",
-                     std::round(anda_ / todos), std::round(luta_ / todos), std::round(faz_ / todos),
-                     std::round(resto_ / todos));
+        const double le = lidas() / LETRAS_POR_S,
+                     todos = std::max(1.0, anda_ + caca_ + faz_ + descansa_ + le);
+        const auto parte = [todos](double s) { return std::round(100 * s / todos); };
+        return frase("walked %s %%, hunted %s %%, talked %s %%, worked %s %%, rested %s %%", parte(anda_),
+                     parte(caca_), parte(le), parte(faz_), parte(descansa_));
     }
 
   private:
-    static constexpr double OLHAR_S = 0.25;
+    static constexpr double OLHAR_S = 0.25, LETRAS_POR_S = 20, PERTO = 14 * TILE;
+
     void olhar() {
         const Vec2 eu = jogo_.jogador->posicao;
         const bool andou = std::exchange(antes_, eu).distancia(eu) > TILE / 4;
+        const auto& seta = jogo_.guia->rumo().alvo;
         const Alvo& alvo = jogo_.combate->auto_alvo;
-        if ((alvo && !alvo->caido()) || std::ranges::any_of(jogo_.monstros->mobs, [&](const Alvo& m) {
-                return m && !m->caido() && m->st == 'a' && m->pos.distancia(eu) < PERTO * TILE;
-            }))
-            ++luta_;
-        else if (jogo_.hud()->conversa->aberto() || jogo_.jogador->trabalho->fazendo() ||
-                 jogo_.pesca->pescando())
-            ++faz_;
-        else
-            ++(andou ? anda_ : resto_);
+        const bool caca = (alvo && !alvo->caido()) ||
+                          (seta && (seta->mob.existe() || seta->antes) && seta->pe.distancia(eu) < PERTO) ||
+                          std::ranges::any_of(jogo_.monstros->mobs, [&](const Alvo& m) {
+                              return m && !m->caido() && m->st == 'a' && m->pos.distancia(eu) < PERTO;
+                          });
+        const bool faz = jogo_.jogador->trabalho->fazendo() || jogo_.pesca->pescando();
+        (faz ? faz_ : caca ? caca_ : andou ? anda_ : descansa_) += OLHAR_S;
     }
-    static constexpr double PERTO = 10;
+    static double lidas() {
+        double letras = 0;
+        const Valor& ch = estado().character;
+        for (const char* lista : {"quests", "questsDone"})
+            for (const Valor& id : ch[lista].elementos()) {
+                const Valor q = RegrasMissoes::missao(id.vista());
+                for (const Valor& fala : q["falaInicio"].elementos()) letras += fala.texto().size();
+                if (lista == std::string_view("questsDone"))
+                    for (const Valor& fala : q["falaFim"].elementos()) letras += fala.texto().size();
+            }
+        return letras;
+    }
 
     const Jogo& jogo_;
     Vec2 antes_;
-    double anda_ = 0, luta_ = 0, faz_ = 0, resto_ = 0;
+    double anda_ = 0, caca_ = 0, faz_ = 0, descansa_ = 0;  // seconds
     Vida vida_;
 };
 

@@ -6,7 +6,7 @@
 //   missao s49             # that one, from its giver to its reward
 //   missao 10 nivel        # hunts first wherever the hero is younger than the quest
 //   missao 40 salto        # on a test server: at the highest level, and long ways in one leap
-//   guiar 10               # does nothing but what the guide says, until that level, and prints how much he walked
+//   guiar 10               # does nothing but what the guide says, until that level; prints how much of it was walking
 #pragma once
 
 #include <functional>
