@@ -13,6 +13,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
+#include "cliente/jogo/social/social_hud.h"
 #include "cliente/rede/rede.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
@@ -265,5 +266,9 @@ void ChefeCliente::mostrar_barra() {
          .atordoado = c_->tonto,
          .lancando = agora < c_->prepara_ate ? c_->prepara : "",
          .visao_s = JS::v(c_->def["visaoLucida"]) ? std::max(0.0, visao_em_ - agora) / 1000 : -1});
-    c_->barra = barra_->para_global({0, barra_->tamanho().y}).y * palco().escala();
+    // On a phone that stands the party lies below it.
+    const Hud& hud = *jogo_.hud();
+    const Controle* ultimo = &*barra_;
+    if (hud.cantos->so_a_luta() && hud.social->mostrado()) ultimo = hud.social;
+    c_->barra = ultimo->para_global({0, ultimo->tamanho().y}).y * palco().escala();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/hud/barra_xp.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
@@ -15,6 +16,7 @@
 #include "cliente/jogo/janelas/janela.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
+#include "cliente/jogo/jogo.h"
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/palco/controles/arranjos.h"
@@ -151,12 +153,20 @@ double Cantos::altura_do_grupo() const {
     return (ate - coluna(Canto::Esquerda).posicao.y) / k_;
 }
 
+bool Cantos::so_a_luta() const {
+    const ChefeCliente* chefe = hud_.jogo.chefe;
+    return hud_.toque && em_pe() && chefe && chefe->lutando();
+}
+
 void Cantos::colunas() {
     for (Controle* c : colunas_) c->escala = {k_, k_};
     // Letters in the middle have their own sizes for phones.
     coluna(Canto::Meio).escala = {1, 1};
-    const Lados lados = por_lados();
-    const double sob_o_topo = por_topo(lados);
+    const bool luta = so_a_luta();
+    hud_.regiao->mostrar(!luta);
+    coluna(Canto::Lado).mostrar(!luta);
+    const Lados lados = luta ? Lados{} : por_lados();
+    const double sob_o_topo = luta ? por_a_luta() : por_topo(lados);
     por_meio(lados, sob_o_topo);
     const double dicas = por_dicas();
     hud_.toque ? hud_.chat->recado_sobre(dicas) : hud_.chat->ceder(lados.grupo.baixo());
@@ -194,6 +204,18 @@ Cantos::Lados Cantos::por_lados() {
     return {
         .lado = estender(Canto::Lado, regiao.x - VAO - lado, hud_.toque ? menu.baixo() + VAO : BEIRA, lado),
         .grupo = estender(Canto::Esquerda, BEIRA, sob_os_buffs(folga), GRUPO * k_)};
+}
+
+// The clock beside the hero's own panel, the boss's bar beside the menu, and below both the party. Gives where it ends.
+double Cantos::por_a_luta() {
+    const Ret menu = this->menu();
+    const double relogio_w = largura(Canto::Direita), relogio_x = tela_.x - BEIRA - relogio_w;
+    const bool ao_lado = relogio_x >= BEIRA + PainelUnidade::TAMANHO.x * k_;
+    const Ret relogio = estender(Canto::Direita, relogio_x, ao_lado ? BEIRA : menu.y, relogio_w);
+    const double de = menu_aberto() ? BEIRA : menu.direita() + VAO;
+    const Ret topo = estender(Canto::Topo, de, std::max(relogio.baixo(), menu_aberto() ? menu.baixo() + VAO : menu.y),
+                              tela_.x - BEIRA - de);
+    return estender(Canto::Esquerda, BEIRA, std::max(topo.baixo(), menu.baixo() + VAO), tela_.x - 2 * BEIRA).baixo();
 }
 
 // Between both sides, or below the party of a phone that stands. Gives where it ends.

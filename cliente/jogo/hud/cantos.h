@@ -34,6 +34,8 @@ class Cantos : public Controle {
 
     // How high the party may become before the chat has to give way: then its cards become bars.
     double altura_do_grupo() const;
+    // A boss is fought on a phone that stands: it shows nothing that can wait.
+    bool so_a_luta() const;
 
     // Places what stands still, for this screen and these settings.
     void posicionar();
@@ -54,6 +56,7 @@ class Cantos : public Controle {
         Ret lado, grupo;  // no wider than 0: nothing hangs there
     };
     Lados por_lados();
+    double por_a_luta();
     double por_topo(const Lados& l);
     void por_meio(const Lados& l, double sob_o_topo);
     double por_dicas();

@@ -34,6 +34,7 @@ constexpr std::pair<const char*, const char*> CHAT_ABAS[] = {
 constexpr double ALCA_LARGURA = 84, ALCA_ALTURA = 46;
 constexpr double MAIOR_NO_DEDO = 1.35;  // a phone shows the HUD smaller than letters bear
 constexpr double MENOR_ALTURA = 150;
+constexpr double AO_LADO_DO_HEROI = 44;
 constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.75;  // without news its tabs and field fade to that
 constexpr double RECADO_S = 6;
 const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
@@ -207,8 +208,10 @@ void Chat::arrastar(Evento& e) {
 void Chat::posicionar(Vec2 tela) {
     const Valor& s = config().s;
     if (hud_.toque) return no_toque(tela);
-    const Vec2 t(std::round(330 * JS::ou(s["chatW"], 1.3)), std::round(132 * JS::ou(s["chatH"], 1.4) + 70));
+    Vec2 t(std::round(330 * JS::ou(s["chatW"], 1.3)), std::round(132 * JS::ou(s["chatH"], 1.4) + 70));
     Vec2 canto(12, tela.y - DO_PE - t.y);
+    // A large interface makes it reach up to the hero, who stands in the middle.
+    if (canto.y < tela.y / 2) t.x = std::min(t.x, std::round(tela.x / 2 - AO_LADO_DO_HEROI - canto.x));
     if (JS::finito(s["chatX"]) && JS::finito(s["chatY"]))
         canto = {std::clamp(s["chatX"].real(), 0.0, std::max(0.0, tela.x - 140)),
                  std::clamp(s["chatY"].real(), 0.0, std::max(0.0, tela.y - 70))};

@@ -11,7 +11,6 @@
 #include "cliente/ui/kit.h"
 #include "cliente/ui/retrato.h"
 #include "comum/js.h"
-#include "motor/palco/palco.h"
 
 using namespace kit;
 
@@ -93,7 +92,7 @@ void CartaoDoGrupo::ao_ponteiro(Evento& e) {
     e.consumir();
 }
 
-LinhaDoSaque::LinhaDoSaque(Hud& hud) : Painel(plaqueta()) {
+LinhaDoSaque::LinhaDoSaque(Hud& hud) : Painel(plaqueta()), hud_(hud) {
     por_minimo({LARGURA, 0});
     auto& linha = criar<Linha>(2, Alinhar::Centro);
     modo_ = &rot(linha, "", 12, TEXTO, 700);
@@ -110,8 +109,5 @@ void LinhaDoSaque::mostrar(const Valor& grupo, bool lidera) {
     modo_->por_texto(frase("%s %s%s", t.icone, em_toque() ? "" : "Saque: ", t.nome));
     modo_->por_dica(std::string(t.desc));
     mudar_->mostrar(lidera);
-    // Three cards fill the width of a phone that stands; another row would come down to the hero. The party's
-    // window tells it as well.
-    const Vec2 tela = palco().tamanho();
-    Painel::mostrar(!em_toque() || tela.x > tela.y);
+    Painel::mostrar(!hud_.cantos->so_a_luta());
 }

@@ -41,6 +41,7 @@ class LinhaDoSaque : public Painel {
     void mostrar(const Valor& grupo, bool lidera);
 
   private:
+    Hud& hud_;
     Rotulo* modo_;
     Botao* mudar_;
 };
