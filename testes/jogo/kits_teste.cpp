@@ -2,6 +2,7 @@
 // and to himself. A blow of a skill's own number counts 1; how often, how long and how much stands in the
 // game's own table.
 #include "cena.h"
+#include "cliente/base/sorte.h"
 #include "cliente/jogo/classes/kit.h"
 #include "cliente/jogo/classes/mago/mago.h"
 #include "cliente/jogo/classes/tank/tank.h"
@@ -428,6 +429,70 @@ TEST_F(Kits, OQueNenhumKitConhece) {
           .estados = {{Estado::Atordoamento, 1}, {Estado::Desaceleracao, 1}},
           .talentos = {"lentoAposAtordoar"},
           .geral = true}});
+}
+
+// What a block is worth: time for the thunder, strength with the charge.
+TEST_F(Kits, QuemBloqueiaGanhaTempoEForca) {
+    comecar("tank", {.perfil = "trovao", .talentos = {"recargaAoBloquear"}});
+    const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
+    jogo->habilidades->por_recarga(sk, 8000);
+    jogo->tank->ao_bloquear();
+    EXPECT_NEAR(jogo->habilidades->falta(sk), 8000 - do_talento("trovao.recargaAoBloquear.ms"), 1);
+
+    const Acaso antes = sorte();
+    for (const auto& [luck, forca] : {std::pair(0.01, 1), {0.99, 0}}) {
+        comecar("tank", {.perfil = "egide", .talentos = {"buffAoGanharCarga"}});
+        sorte() = Acaso({luck});
+        jogo->tank->ao_bloquear();
+        EXPECT_EQ(jogo->buffs->n("forca"), forca) << luck;
+    }
+    sorte() = antes;
+}
+
+// With the passive on his bar, as the game has it, and without.
+TEST_F(Kits, OQueAsPassivasDoGuerreiroMudam) {
+    const auto comecar_com = [&](const char* spec, const char* perfil, std::string_view tipo, bool posta) {
+        const Valor todas = da_classe(spec)["passives"].clonar();
+        std::string id;
+        for (const Valor& p : todas.elementos()) {
+            p.por("unlockLevel", 1);
+            if (p["efeito"]["tipo"].vista() == tipo) id = p["id"].texto();
+        }
+        EXPECT_FALSE(id.empty()) << tipo;
+        const std::string classe = escrever_json(dic({{"passives", todas}})),
+                          ficha = escrever_json(dic({{"passBar", posta ? lista({id}) : lista()}}));
+        comecar(spec, {.perfil = perfil, .ficha = ficha.c_str(), .classe = classe.c_str()});
+    };
+    const Acaso antes = sorte();
+    for (const bool posta : {false, true}) {
+        SCOPED_TRACE(posta);
+        comecar_com("berserker", "bkSalto", "bkEco", posta);
+        for (const double x : {30, 40, 50}) monstro({x, 0});
+        jogo->monstros->selecionado = jogo->monstros->mobs[0];
+        jogo->habilidades->usar(0);
+        segundos(2);
+        EXPECT_EQ(jogo->buffs->n("colera"), posta ? 6 : 3);
+
+        comecar_com("berserker", "bkFendente", "bkContinua", posta);
+        jogo->buffs->marcar("colera", 60000, 5);
+        jogo->monstros->selecionado = monstro({45, 0});
+        jogo->habilidades->usar(0);
+        segundos(9);
+        EXPECT_EQ(jogo->buffs->n("colera") > 5, posta);
+
+        comecar_com("berserker", "nada", "sedeDeSangue", posta);
+        const Alvo m = monstro({45, 0});
+        sorte() = Acaso({0.01});
+        jogo->buffs->sangrar(m, 2, 6000);
+        EXPECT_EQ(m->estados[Estado::Sangramento], posta ? 3 : 2);
+        sorte() = antes;
+
+        comecar_com("tank", "nada", "removeDot", posta);
+        segundos(1);
+        jogo->buffs->aplicar_no_heroi("veneno", 20000);
+        segundos(6);
+        EXPECT_EQ(jogo->buffs->n("veneno"), posta ? 0 : 1);
+    }
 }
 
 // Whoever breaks free is free at once, and nothing on his bar says otherwise.
