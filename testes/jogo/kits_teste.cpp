@@ -571,7 +571,7 @@ TEST_F(Kits, LadinoEAssassino) {
                      {.perfil = "invisibilidade",
                       .skill = fumaca.c_str(),
                       .ficha = ESCOLHIDO,
-                      .estados = {{Estado::Veneno, 2}},
+                      .estados = {{Estado::Veneno, 4}},
                       .segundos = 0.5}});
 }
 

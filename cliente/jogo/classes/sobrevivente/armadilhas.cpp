@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double PUXA_PX = 26, PUXA_CADA_MS = 700, TREME_MS = 220;  // who stands at the scarecrow tears at it
+constexpr double TREME_MS = 250, JUNTO_PX = 24;
 
 Valor regras() { return RegrasHab::spec(estado().character)["armadilhas"]; }
 
@@ -250,17 +250,21 @@ Tarefa<void> Sobrevivente::rede(Uso u) {
 void Sobrevivente::marcar_atraidos(Vec2 onde, double raio, double ms) const {
     Fx::desenho(jogo, onde, ms,
                 [this, onde, raio](Pintor& p, double) {
-                    const Cor pisca = std::fmod(JS::agora(), 360) < 180 ? "#fff0a8" : "#e6c25a";
+                    const Cor pisca = std::fmod(JS::agora(), 360) < 180 ? "#fff0a8" : "#ffc23a";
                     for (const Alvo& m : vivos(onde, raio)) {
-                        if (m->boss || m->pos.distancia(onde) <= PUXA_PX) continue;
+                        if (m->boss || m->pos.distancia(onde) <= JUNTO_PX) continue;
                         const Vec2 em = m->cabeca() - onde;
-                        for (const auto& [alto, alta] : {std::pair(14.0, 8.0), {4.0, 2.0}}) {
-                            p.ret({em.x - 2, em.y - alto - 1, 4, alta + 2}, "#140e08");
-                            p.ret({em.x - 1, em.y - alto, 2, alta}, pisca);
+                        for (const auto& [alto, alta] : {std::pair(18.0, 10.0), {4.0, 4.0}}) {
+                            p.ret({em.x - 4, em.y - alto - 2, 8, alta + 4}, "#140e08");
+                            p.ret({em.x - 2, em.y - alto, 4, alta}, pisca);
                         }
                     }
                 },
                 {.camada = CamadaDeFx::FRENTE});
+}
+
+void Sobrevivente::golpe_isca(const Valor& m) {
+    if (m["k"].vista() == "isca") treme_ate_ = JS::agora() + TREME_MS;
 }
 
 Tarefa<void> Sobrevivente::espantalho(Uso u) {
@@ -276,7 +280,7 @@ Tarefa<void> Sobrevivente::espantalho(Uso u) {
         f.conta = false, f.gatilho = 18, f.escala = 0.8;
         iniciar(mordida(d, onde + Vec2(10, 6), f));
     }
-    const auto treme_ate = std::make_shared<double>(0);
+    const int este = ++espantalho_;
     fx("ISCA_SURGE", onde, {.ms = 55, .desloca = {0, -40}, .linha = onde.y});
     fx("ISCA_BALANCA", onde,
        {.ms = 130,
@@ -285,24 +289,20 @@ Tarefa<void> Sobrevivente::espantalho(Uso u) {
         .atraso = 330,
         .desloca = {0, -34},
         .linha = onde.y,
-        .cada = [treme_ate](Visual& v, double t) {
-            if (JS::agora() < *treme_ate) v.posicao.x += 3 * std::sin(t / 25);
+        .cada = [this, este](Visual& v, double t) {
+            if (JS::agora() < treme_ate_ && !espantalhos_.empty() && espantalhos_.front() == este)
+                v.posicao.x += 3 * std::sin(t / 25);
         }});
     fx("ISCA_CHAMA", onde,
-       {.ms = 150, .dur = ms - 330, .volta_em = 0, .atraso = 330, .desloca = {0, -48}, .linha = onde.y + 1});
+       {.ms = 110, .dur = ms - 330, .volta_em = 0, .atraso = 330, .desloca = {0, -62}, .linha = onde.y + 1});
     marcar_atraidos(onde, raio, ms);
     // Monsters know one scarecrow of his at a time: the oldest that stands.
-    const int este = ++espantalho_;
     espantalhos_.push_back(este);
-    double puxam_em = 0;
-    for (const double ate = JS::agora() + ms; JS::agora() < ate; co_await proximo_quadro()) {
-        if (JS::agora() >= puxam_em && !vivos(onde, PUXA_PX).empty())
-            *treme_ate = JS::agora() + TREME_MS, puxam_em = JS::agora() + PUXA_CADA_MS;
+    for (const double ate = JS::agora() + ms; JS::agora() < ate; co_await proximo_quadro())
         if (espantalhos_.front() == este)
             jogo.monstros->isca(
                 Isca::ISCA, onde,
                 {.ms = std::clamp(ate - JS::agora(), 200.0, 1500.0), .raio = raio, .provoca_ms = 700});
-    }
     std::erase(espantalhos_, este);
     if (espantalhos_.empty()) jogo.monstros->isca_fim(Isca::ISCA);
     const auto polvora = u.talento("svIscaPolvora");

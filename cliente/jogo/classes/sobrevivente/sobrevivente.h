@@ -11,6 +11,7 @@ class Sobrevivente : public Kit {
     bool ataque_longe(const Valor& ataque, const Alvo& m, double dano) override;
     void depois_do_golpe() override;
     void morreu_monstro(const Alvo& m, const Valor& saque) override;
+    void golpe_isca(const Valor& m) override;
     void ao_quadro(double dt) override;
     double ao_bater(const Uso& u, const Alvo& m, Golpe& g) override;
 
@@ -75,6 +76,7 @@ class Sobrevivente : public Kit {
     std::vector<std::weak_ptr<Arma>> armas_, campo_;  // traps, and mines of a field; oldest first
     std::vector<int> espantalhos_;                    // that stand, oldest first
     int espantalho_ = 0;
+    double treme_ate_ = 0;  // somebody tears at it
     double tocaia_ = 0.5, escondido_ate_ = 0, ultimo_em_ = 0;
     Uso escondido_com_;  // false: the last resort, which gives no ambush
 };
