@@ -277,17 +277,27 @@ void Mestre::covil(const std::string& masmorra, double tiles) {
     constexpr double LUTA_MS = 10 * MINUTO_MS;
     const double aberta = dados().obter("masmorras")["geral"]["abertaMin"].real() * MINUTO_MS,
                  ciclo = RegrasMasmorras::ciclo_ms(), passou = std::fmod(JS::agora(), ciclo);
-    if ((passou < aberta ? aberta : ciclo) - passou < LUTA_MS) horas(0.25);
+    const bool dentro = jogo_.masmorras->dentro["id"].vista() == masmorra;
+    if (!dentro && (passou < aberta ? aberta : ciclo) - passou < LUTA_MS) horas(0.25);
     const auto pronto = std::make_shared<bool>(false);
     laco().iniciar(abrir_portao(servidor_, "masm:" + masmorra, pronto));
     esperar([&] { return *pronto; });
-    const Vec2 eu = jogo_.no_mundo();
-    jogo_.masmorras->sair(true);
-    jogo_.masmorras->entrar({.id = masmorra, .onde = {eu.x, eu.y}});
+    if (const Vec2 eu = jogo_.no_mundo(); !dentro) {
+        jogo_.masmorras->sair(true);
+        jogo_.masmorras->entrar({.id = masmorra, .onde = {eu.x, eu.y}});
+    }
     const auto [x, y] = RegrasMasmorras::origem(masmorra);
     jogo_.jogador->posicao =
         Vec2(x + def["chefePos"]["x"].real(), y + def["chefePos"]["y"].real() + tiles * TILE);
     jogo_.camera->posicao = jogo_.jogador->posicao;
+}
+
+void Mestre::portal(const std::string& masmorra, double segundos) {
+    const double ciclo = RegrasMasmorras::ciclo_ms();
+    horas((ciclo - std::fmod(JS::agora(), ciclo) - segundos * SEGUNDO_MS) / HORA_MS);
+    const Valor abertas = mandar("admin:masmInvocar", dic({{"k", masmorra}, {"qtd", 1}}))["ativas"];
+    const Valor& nova = abertas[abertas.tamanho() - 1];
+    estar({nova["tx"].real(), nova["ty"].real() + 1});
 }
 
 // The next time that its door opens, if it is closed.
@@ -354,6 +364,7 @@ Roteiro::Verbos Mestre::verbos(const std::string& servidor) {
         {"saber",
          com([](Mestre& m, const Oque& o) { m.saber(palavra(o, 0), static_cast<int>(numero(o, 1))); })},
         {"reu", com([](Mestre& m, const Oque&) { m.reu(); })},
+        {"portal", com([](Mestre& m, const Oque& o) { m.portal(palavra(o, 0), numero(o, 1, 60)); })},
         {"covil", com([](Mestre& m, const Oque& o) { m.covil(palavra(o, 0), numero(o, 1, 8)); })},
         {"barco", com([](Mestre& m, const Oque& o) { m.barco(palavra(o, 0)); })},
         {"casco", com([](Mestre& m, const Oque& o) { m.casco(numero(o, 0)); })},

@@ -19,9 +19,10 @@
 //   porta naufragio CHR_NAVIO_PESCA_v01    # … on that ship
 //   bueiro                       # … before the way down to the merchant, once somebody has found it
 //   fazenda M 470 1530            # land of that kind is his, its corner on that tile
+//   portal moinho 40             # … before a further door that an operator opens, so many seconds before a new cycle
 //   covil colmeia 9               # … before the boss of that dungeon, so many tiles away; its gate is open
 //
-// It needs --teste-config={}; `estar`, `porta` and `covil` need "testeTodosAdmin" in it.
+// It needs --teste-config={}; `estar`, `porta`, `portal` and `covil` need "testeTodosAdmin" in it.
 #pragma once
 
 #include <functional>
@@ -57,6 +58,7 @@ class Mestre {
     void porta(const std::string& masmorra, const std::string& navio);
     void velejar(Vec2 tile, const std::string& navio);
     void bueiro();
+    void portal(const std::string& masmorra, double segundos);
     void covil(const std::string& masmorra, double tiles);
 
   private:
