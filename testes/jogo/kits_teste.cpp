@@ -449,6 +449,20 @@ TEST_F(Kits, QuemBloqueiaGanhaTempoEForca) {
     sorte() = antes;
 }
 
+// What he takes over for others stops at his last point of life, unless he has sworn to go on.
+TEST_F(Kits, QuemSeguraADorDosOutros) {
+    for (const bool jurou : {false, true}) {
+        Caso c{.perfil = "defensores"};
+        if (jurou) c.talentos = {"semVidaMinima"};
+        comecar("tank", c);
+        jogo->tank->receber_redirecionado(VIDA / 4);
+        EXPECT_EQ(estado().character["hp"].real(), VIDA / 4);
+        jogo->tank->receber_redirecionado(VIDA);
+        EXPECT_EQ(jogo->vida->morto, jurou);
+        EXPECT_EQ(estado().character["hp"].real(), jurou ? 0 : 1);
+    }
+}
+
 // With the passive on his bar, as the game has it, and without.
 TEST_F(Kits, OQueAsPassivasDoGuerreiroMudam) {
     const auto comecar_com = [&](const char* spec, const char* perfil, std::string_view tipo, bool posta) {

@@ -103,8 +103,9 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
             if (m && !m->caido()) {
                 m->estados.por(Estado::Desaceleracao, t["ms"]);
                 jogo.buffs->aplicar(m, Estado::Congelamento, t["congMs"]);
+                const double quadros = std::max<double>(1, static_cast<double>(u.sk["fxGeloFrames"].tamanho()));
                 fx_de(u, "fxGeloFrames", m->pos,
-                      {.ms = 120, .segue = segue(m, 0), .escala = 0.5, .alfa = 0.75});
+                      {.ms = t["congMs"] / quadros, .segue = segue(m, 0), .escala = 0.5, .alfa = 0.75});
             }
     if (u.talento("terremoto")) {
         iniciar(terremoto(u, eu_, raio));
