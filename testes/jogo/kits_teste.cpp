@@ -55,16 +55,6 @@ double do_talento(std::string_view nome) {
     return 0;
 }
 
-// That skill with one of its talents alone; `ESCOLHIDO` is the record of who has chosen it.
-constexpr const char* ESCOLHIDO = R"({"talents": {"SK": {"verde": "T10"}}})";
-std::string so_com(std::string_view perfil, std::string_view tipo) {
-    for (const Valor& t : registro(perfil)["pdfTalents"].elementos())
-        if (t["efeito"]["tipo"].vista() == tipo)
-            return escrever_json(dic({{"pdfTalents", lista({dic({{"tier", 1}, {"efeito", t["efeito"]}})})}}));
-    ADD_FAILURE() << "nobody can choose " << tipo << " for " << perfil;
-    return "{}";
-}
-
 struct Caso {
     const char* perfil;
     const char* skill = "{}";      // what its record says otherwise here
@@ -151,6 +141,25 @@ struct Kits : CenaDeTeste {
         casa.tipo = Cena::Tipo::Predio;
         jogo->trocar_cena(casa);
         quadros(2);
+    }
+    // With that passive on his bar, as the game has it, or without.
+    void comecar_com(const char* spec, const char* perfil, std::string_view tipo, bool posta = true) {
+        const Valor todas = da_classe(spec)["passives"].clonar();
+        std::string id;
+        for (const Valor& p : todas.elementos()) {
+            p.por("unlockLevel", 1);
+            if (p["efeito"]["tipo"].vista() == tipo) id = p["id"].texto();
+        }
+        EXPECT_FALSE(id.empty()) << tipo;
+        const std::string classe = escrever_json(dic({{"passives", todas}})),
+                          ficha = escrever_json(dic({{"passBar", posta ? lista({id}) : lista()}}));
+        comecar(spec, {.perfil = perfil, .ficha = ficha.c_str(), .classe = classe.c_str()});
+    }
+    void usar(const Alvo& m) {
+        jogo->monstros->selecionado = m;
+        const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
+        const Uso u = jogo->habilidades->uso(sk, Mira{.onde = m->pos, .raio = 2 * METRO});
+        EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
     }
     Alvo monstro(Vec2 longe) {
         const Alvo m =
@@ -359,24 +368,20 @@ TEST_F(Kits, OEstilhacoNaoEUmVirote) {
              .classe = R"({"passives": [{"id": "OLHO", "efeito": {"tipo": "svOlho", "dano": 0.5}}]})"});
     const Alvo m = monstro({45, 0}), ao_lado = monstro({50, 10});
     for (const Alvo& preso : {m, ao_lado}) jogo->buffs->aplicar(preso, Estado::Enraizado, 9000);
-    jogo->monstros->selecionado = m;
-    const Uso u = jogo->habilidades->uso(RegrasHab::spec(estado().character)["skills"][0]);
-    EXPECT_TRUE(std::ranges::any_of(jogo->kits, [&](Kit* k) { return k->usar(u); }));
+    usar(m);
     segundos(0.9);
     EXPECT_NEAR((1e6 - m->hp) / (1e6 - ao_lado->hp), 1.5, 0.15);
 }
 
 TEST_F(Kits, Vibora) {
-    const std::string halito = so_com("vbPresas", "vbCorrosao");
     // A charge of toxin takes 0.09 of 50 each second: nothing beside a blow of 1000.
     provar("vibora",
            {{.perfil = "vbGarra", .alvo = 1},
             {.perfil = "vbPresas", .alvo = n("vbPresas.vb.golpes")},
             {.perfil = "vbPresas",
-             .skill = halito.c_str(),
-             .ficha = ESCOLHIDO,
              .alvo = n("vbPresas.vb.golpes"),
-             .estados = {{Estado::Corrosao, 1}}},
+             .estados = {{Estado::Corrosao, 1}},
+             .talentos = {"vbCorrosao"}},
             {.perfil = "vbBote", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
             {.perfil = "vbParalisia", .alvo = 1, .estados = {{Estado::Atordoamento, 1}}},
             {.perfil = "vbCorrosiva",
@@ -387,6 +392,28 @@ TEST_F(Kits, Vibora) {
              .alvo = n("vbPraga.vb.ondas"),
              .vizinho = n("vbPraga.vb.ondas"),
              .segundos = 3}});
+}
+
+// The toxin of the fallen goes on to the next, and traps come back sooner.
+TEST_F(Kits, QuemCaiDeixaAlgo) {
+    const auto cair = [&](const Alvo& m) {
+        m->hp = 0;
+        for (NaLuta* quem : jogo->na_luta) quem->morreu_monstro(m, {});
+    };
+    comecar_com("vibora", "vbGarra", "vbPaciente");
+    const Alvo m = monstro({45, 0}), ao_lado = monstro({50, 10});
+    usar(m);
+    segundos(0.5);
+    EXPECT_EQ(ao_lado->hp, 1e6);
+    cair(m);
+    segundos(2);
+    EXPECT_LT(ao_lado->hp, 1e6);
+
+    comecar_com("sobrevivente", "svRede", "svMestre");
+    const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
+    jogo->habilidades->por_recarga(sk, 9000);
+    cair(monstro({45, 0}));
+    EXPECT_NEAR(jogo->habilidades->falta(sk), 7000, 50);
 }
 
 TEST_F(Kits, Tank) {
@@ -463,20 +490,7 @@ TEST_F(Kits, QuemSeguraADorDosOutros) {
     }
 }
 
-// With the passive on his bar, as the game has it, and without.
 TEST_F(Kits, OQueAsPassivasDoGuerreiroMudam) {
-    const auto comecar_com = [&](const char* spec, const char* perfil, std::string_view tipo, bool posta) {
-        const Valor todas = da_classe(spec)["passives"].clonar();
-        std::string id;
-        for (const Valor& p : todas.elementos()) {
-            p.por("unlockLevel", 1);
-            if (p["efeito"]["tipo"].vista() == tipo) id = p["id"].texto();
-        }
-        EXPECT_FALSE(id.empty()) << tipo;
-        const std::string classe = escrever_json(dic({{"passives", todas}})),
-                          ficha = escrever_json(dic({{"passBar", posta ? lista({id}) : lista()}}));
-        comecar(spec, {.perfil = perfil, .ficha = ficha.c_str(), .classe = classe.c_str()});
-    };
     const Acaso antes = sorte();
     for (const bool posta : {false, true}) {
         SCOPED_TRACE(posta);
@@ -575,18 +589,11 @@ TEST_F(Kits, LadinoEAssassino) {
     provar("rogue", {{.perfil = "ataqueSombras", .alvo = 1},
                      {.perfil = "laminaCrepusculo", .alvo = 1, .estados = {{Estado::Desaceleracao, 1}}},
                      {.perfil = "espiralLaminas", .alvo = 1, .vizinho = 1},
-                     {.perfil = "milLaminas", .alvo = 1, .vizinho = 1, .estados = {{Estado::Veneno, 1}}}});
-    const std::string susto = so_com("invisibilidade", "medoEmVolta"),
-                      fumaca = so_com("invisibilidade", "venenoEmVolta");
-    provar("rogue", {{.perfil = "invisibilidade",
-                      .skill = susto.c_str(),
-                      .ficha = ESCOLHIDO,
-                      .estados = {{Estado::Medo, 1}}},
+                     {.perfil = "milLaminas", .alvo = 1, .vizinho = 1, .estados = {{Estado::Veneno, 1}}},
                      {.perfil = "invisibilidade",
-                      .skill = fumaca.c_str(),
-                      .ficha = ESCOLHIDO,
-                      .estados = {{Estado::Veneno, 4}},
-                      .segundos = 0.5}});
+                      .estados = {{Estado::Medo, 1}, {Estado::Veneno, 4}},
+                      .segundos = 0.5,
+                      .talentos = {"medoEmVolta", "venenoEmVolta"}}});
 }
 
 // Where he is a moment after his key, where when the reaper has arrived, and whether he can go to it again.
@@ -599,8 +606,7 @@ TEST_F(Kits, QuemSegueOCeifador) {
                                                               {"controleAbsoluto", true, false, true},
                                                               {"chegouHora", false, true, false}}) {
         SCOPED_TRACE(talento);
-        const std::string skill = so_com("cortaAlma", talento);
-        comecar("rogue", {.perfil = "cortaAlma", .skill = skill.c_str(), .ficha = ESCOLHIDO});
+        comecar("rogue", {.perfil = "cortaAlma", .talentos = {talento}});
         const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
         const Vec2 de = jogo->jogador->centro(), para = de + Vec2(200, 0);
         const auto chamar = [&] {
