@@ -212,28 +212,29 @@ TEST_F(Kits, Berserker) {
 TEST_F(Kits, Bruxo) {
     const char* duas_almas = R"({"buffs": [{"talentBuff": "almaCativa", "stacks": 2}]})";
     const double fraca = n("bxColheita.bx.fracaFator"), cura = 100 * n("bxColheita.bx.curaPctVida");
-    provar("bruxo", {{.perfil = "bxSeta",
-                      .alvo = 1,
-                      .estados = {{Estado::Agonia, n("bxSeta.bx.agoniaN")}},
-                      .segundos = 0.6},
-                     {.perfil = "bxColheita", .alvo = fraca, .vida = fraca * cura},
-                     {.perfil = "bxColheita",
-                      .ficha = duas_almas,
-                      .alvo = 1,
-                      .vizinho = 1,
-                      .buffs = {{"almaCativa", 0}},
-                      .vida = 2 * cura},
-                     {.perfil = "bxPacto",
-                      .buffs = {{"almaCativa", n("bxPacto.bx.almas")}, {"forca", n("bxPacto.bx.forcaN")}},
-                      .vida = -100 * n("bxPacto.bx.vidaFrac")},
-                     {.perfil = "bxGrilhoes", .alvo = 1, .vizinho = 1, .estados = {{Estado::Enraizado, 1}}},
-                     {.perfil = "bxMarca", .alvo = 1, .vizinho = 1, .segundos = 8.5},
-                     {.perfil = "bxColheita",  // on its way the soul strikes who stands there
-                      .skill = R"({"pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxCaminho", "larguraM": 1}}]})",
-                      .ficha = R"({"talents": {"SK": {"verde": "T10"}}})",
-                      .alvo = fraca,
-                      .vizinho = fraca / 2,
-                      .vida = fraca * cura}});
+    provar("bruxo",
+           {{.perfil = "bxSeta",
+             .alvo = 1,
+             .estados = {{Estado::Agonia, n("bxSeta.bx.agoniaN")}},
+             .segundos = 0.6},
+            {.perfil = "bxColheita", .alvo = fraca, .vida = fraca * cura},
+            {.perfil = "bxColheita",
+             .ficha = duas_almas,
+             .alvo = 1,
+             .vizinho = 1,
+             .buffs = {{"almaCativa", 0}},
+             .vida = 2 * cura},
+            {.perfil = "bxPacto",
+             .buffs = {{"almaCativa", n("bxPacto.bx.almas")}, {"forca", n("bxPacto.bx.forcaN")}},
+             .vida = -100 * n("bxPacto.bx.vidaFrac")},
+            {.perfil = "bxGrilhoes", .alvo = 1, .vizinho = 1, .estados = {{Estado::Enraizado, 1}}},
+            {.perfil = "bxMarca", .alvo = 1, .vizinho = 1, .segundos = 8.5},
+            {.perfil = "bxColheita",  // on its way the soul strikes who stands there
+             .skill = R"({"pdfTalents": [{"tier": 1, "efeito": {"tipo": "bxCaminho", "larguraM": 1}}]})",
+             .ficha = R"({"talents": {"SK": {"verde": "T10"}}})",
+             .alvo = fraca,
+             .vizinho = fraca / 2,
+             .vida = fraca * cura}});
 }
 
 // One skill's talent works through another skill: the eclipse marks who is strongest, the imp pays for the pact.

@@ -733,7 +733,8 @@ TEST_F(HabilidadesTeste, AProtectorTakesPartOfAHitFromHisParty) {
     EXPECT_TRUE(passar_dano(30));          // also without a skill of his own
     EXPECT_EQ(habs.desviado(cx, 100), 0);  // she does not know how to stand in for him
 
-    const Valor protege = json_ou_nulo(R"({"id": "TESTEMUNHAS", "combatProfile": "defensores", "vale": {"licencas": [{"o": "empresta", "quanto": "duracaoMs", "quais": "defesa"}, {"o": "fortalece", "quais": "posicoesProximas", "quanto": 14000, "cresce": true}]}})");
+    const Valor protege = json_ou_nulo(
+        R"({"id": "TESTEMUNHAS", "combatProfile": "defensores", "vale": {"licencas": [{"o": "empresta", "quanto": "duracaoMs", "quais": "defesa"}, {"o": "fortalece", "quais": "posicoesProximas", "quanto": 14000, "cresce": true}]}})");
     dados().obter("classes")["classes"][0]["specializations"][0]["skills"].juntar(protege);
     passar_dano(30);
     EXPECT_EQ(habs.desviado(cx, 40), 20);  // half of a hit at most

@@ -103,7 +103,8 @@ double Bruxo::ao_bater(const Uso&, const Alvo& m, Golpe& g) {
     if (g.cor == BRANCO) g.cor = "#c58cf0";
     double k = 1;
     if (const auto p = passiva("bxFome"); p && m->estados.controlado()) k *= 1 + p["dano"];
-    if (const auto p = passiva("bxCorrupcaoTotal"); p && m->estados[Estado::Particula] > 0) k *= 1 + p["dano"];
+    if (const auto p = passiva("bxCorrupcaoTotal"); p && m->estados[Estado::Particula] > 0)
+        k *= 1 + p["dano"];
     return k;
 }
 

@@ -24,9 +24,9 @@ class Bruxo : public Kit {
     void dar_mana(double parte);
     void agonia(const Alvo& m, double n, double ms);
     void mandinga(const Alvo& m, double ms);
-    void queimar(const Alvo& m, double n, double ms);  // keeps the fire going; does not pile it up
+    void queimar(const Alvo& m, double n, double ms);       // keeps the fire going; does not pile it up
     void passar_adiante(const Alvo& de, const Alvo& para);  // a bolt, to be seen only
-    double senhor() const;  // what his corruption adds to what bursts
+    double senhor() const;                                  // what his corruption adds to what bursts
     void conjura(Vec2 onde, bool sangue = false);
     // Others around it, in the mirror's order: curses do not choose whom they jump to.
     std::vector<Alvo> vizinhos(const Alvo& m, double raio_m, double quantos) const;

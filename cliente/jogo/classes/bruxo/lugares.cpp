@@ -77,11 +77,8 @@ Tarefa<void> Bruxo::alma(Uso u, Alvo m, Vec2 de, double fator, double atraso) {
     fx("ALMA_VOO", P() + de, {.ms = 60, .dur = atraso, .volta_em = 0, .segue = eu(de), .ang = -PI / 2});
     co_await espera_ms(atraso);
     if (!m || m->caido()) co_return;
-    const Voo v{.de = P() + de,
-                .m = m,
-                .vel = u["velM"] * METRO,
-                .parte = "ALMA_VOO",
-                .cada = rastro(u, m, fator)};
+    const Voo v{
+        .de = P() + de, .m = m, .vel = u["velM"] * METRO, .parte = "ALMA_VOO", .cada = rastro(u, m, fator)};
     const Chegada c = co_await voar(v);
     fx("ALMA_IMPACTO", c.onde, {.ms = 50, .segue = segue(m)});
     if (!m || m->caido() || bater(u, m, fator, {.cor = "#b9a6ff"}) <= 0) co_return;

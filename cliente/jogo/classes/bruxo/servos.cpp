@@ -117,8 +117,8 @@ void Bruxo::levantar(Vec2 onde) {
                                  .cada_ms = c["golpeMs"].real(),
                                  .lugar = 2 + static_cast<int>(mortos_.size()),
                                  .grupo_ve = true};
-    mortos_.emplace_back(&criar<Esqueleto>(
-        jogo, como, [this, fator = c["fatorMag"].real()](const Servo& s, const Alvo& m) {
+    mortos_.emplace_back(
+        &criar<Esqueleto>(jogo, como, [this, fator = c["fatorMag"].real()](const Servo& s, const Alvo& m) {
             iniciar(garra(&s, m, fator));
         }));
 }

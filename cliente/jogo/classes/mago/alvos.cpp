@@ -130,10 +130,7 @@ Tarefa<void> Mago::relampago(Uso u) {
         if (sobre && m->estados[Estado::Queimadura]) f *= 1 + sobre["mais"];
         const bool gelado = m->estados[Estado::ZeroAbsoluto] > 0, fundido = m->estados[Estado::Fusao] > 0;
         jogo.combate->hit_mob(m, v * f, {.magico = true, .cor = "#9ad8ff"});
-        if (rod && fundido && m && !m->caido()) {
-            m->estados.estender(Estado::Mandinga, rod["mandingaMs"]);
-            jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "mandinga", {}, "Mandinga");
-        }
+        if (rod && fundido && m && !m->caido()) mandinga(m, rod["mandingaMs"]);
         if (tensao && gelado) jogo.vida->curar(JS::round(st("maxHp") * tensao["curaFrac"]));
     }
 }

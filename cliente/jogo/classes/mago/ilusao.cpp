@@ -112,8 +112,7 @@ void Ilusao::ao_quadro(double dt) {
     if (sosia_ && !indo) provocar(agora);
     if (engana_ate_ > agora && !indo)
         jogo.monstros->isca(Isca::CLONE, pos, {.ms = std::min(engana_ate_ - agora, 1500.0)});
-    if (agora < sai_ate_ && !indo)
-        pos = jogo.jogador->centro() + para_ * (1 - (sai_ate_ - agora) / SAI_MS);
+    if (agora < sai_ate_ && !indo) pos = jogo.jogador->centro() + para_ * (1 - (sai_ate_ - agora) / SAI_MS);
     Companheiro::ao_quadro(dt);
 }
 

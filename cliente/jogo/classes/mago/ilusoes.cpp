@@ -35,6 +35,11 @@ double Mago::mult_dano(const Alvo& m, double raw, const Golpe&) {
 }
 double Mago::mult_continuo(const Alvo& m, double raw, bool) { return mult_dano(m, raw, {}); }
 
+void Mago::mandinga(const Alvo& m, double ms) {
+    m->estados.estender(Estado::Mandinga, ms);
+    jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "mandinga", {}, "Mandinga");
+}
+
 // --- illusions ---
 
 std::vector<Ilusao*> Mago::ilusoes() const {
@@ -148,9 +153,8 @@ void Mago::aura() {
     aura_em_ = agora + t["cadaMs"];
     const std::string buff = t.valor()["buff"].texto();
     jogo.buffs->talent_buff(buff, t["duracaoMs"]);
-    jogo.apoio->buff(
-        jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, static_cast<size_t>(t["aliados"])), buff,
-        t["duracaoMs"]);
+    jogo.apoio->buff(jogo.apoio->aliados_lista(P(), t["raioM"] * METRO, static_cast<size_t>(t["aliados"])),
+                     buff, t["duracaoMs"]);
 }
 
 // Without a fight they lose interest.

@@ -26,6 +26,7 @@ class Mago : public Kit {
     void barreira_mental(double parte, double ms);
     bool poco_na_barra() const;
     void aura();
+    void mandinga(const Alvo& m, double ms);  // one on top of the other lasts longer
     bool em_batalha() const;
     bool sem_quem_correr(const Valor& sk) const;
     // --- one target (alvos.cpp) ---

@@ -114,10 +114,7 @@ Tarefa<void> Mago::onda(Uso u) {
                 jogo.buffs->aplicar(m, Estado::Congelamento, gelo["congMs"]);
                 m->estados.por(Estado::Correntes, gelo["correntesMs"]);
             }
-            if (fogo) {
-                m->estados.estender(Estado::Mandinga, fogo["mandingaMs"]);
-                jogo.buffs->icone(m->cabeca() - Vec2(0, 22), "mandinga", {}, "Mandinga");
-            }
+            if (fogo) mandinga(m, fogo["mandingaMs"]);
         }
     }
 }
