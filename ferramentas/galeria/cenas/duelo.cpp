@@ -14,6 +14,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/vida/pocoes.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
@@ -21,6 +22,7 @@
 #include "comum/js.h"
 #include "comum/ponto.h"
 #include "comum/regras/classes/regras_classes.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/mestre.h"
@@ -39,6 +41,14 @@ std::string masmorra_de(const Jogo& jogo) {
     const std::string& mapa = jogo.cena().mapa;
     constexpr size_t DEPOIS = std::string_view("masm:").size();
     return mapa.substr(DEPOIS, mapa.rfind("_q") - DEPOIS);
+}
+
+// In his bag, for his life.
+double pocoes() {
+    double n = 0;
+    for (const std::string& id : Pocoes::para("hp"))
+        n += RegrasItens::contar(estado().character["inventory"], id);
+    return n;
 }
 
 }  // namespace
@@ -141,7 +151,7 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     const Ret sala = Ret(x + a["x0"].real(), y + a["y0"].real(), a["x1"].real() - a["x0"].real(),
                          a["y1"].real() - a["y0"].real())
                          .crescido(-PAREDE_PX);
-    const double de = palco().tempo(), vida_dele = chefe->hp;
+    const double de = palco().tempo(), vida_dele = chefe->hp, tinha = pocoes();
     double perdeu = 0, antes = estado().character["hp"].real();
     Vec2 indo;
     double pensou = 0, bebeu = 0, tocou = 0;
@@ -179,9 +189,10 @@ void Duelo::lutar(double segundos, bool foge, const std::string& fotos) {
     jogo_.jogador->joystick = {};
     const double t = palco().tempo() - de;
     std::printf(
-        "%s after %.0f s: lost %.1f %% of a life a second, dealt %.0f a second (%.0f %% of its life)\n",
+        "%s after %.0f s: lost %.1f %% of a life a second, drank %.0f times, dealt %.0f a second (%.0f %% of its "
+        "life)\n",
         jogo_.vida->morto ? "DEAD" : "alive", t, 100 * perdeu / estado().stats()["maxHp"].real(1) / t,
-        (vida_dele - chefe->hp) / t, 100 * (vida_dele - chefe->hp) / chefe->max_hp);
+        tinha - pocoes(), (vida_dele - chefe->hp) / t, 100 * (vida_dele - chefe->hp) / chefe->max_hp);
     if (jogo_.vida->morto == foge)
         throw RoboPerdido(foge ? "he heeded all, and fell" : "he stood there, and lives");
 }
