@@ -60,6 +60,14 @@ bool com_ids(const Valor& v) {
            std::all_of(todos.begin(), todos.end(), [](const Valor& r) { return !r["id"].nulo(); });
 }
 
+// Records that only their places tell apart, as in both others.
+bool com_lugares(const Valor& v, const Valor& outra, const Valor& terceira) {
+    const auto todos = v.elementos();
+    return !todos.empty() && !com_ids(v) && todos.size() == outra.elementos().size() &&
+           todos.size() == terceira.elementos().size() &&
+           std::ranges::all_of(todos, [](const Valor& r) { return r.eh_dic(); });
+}
+
 const Valor* por_id(const Valor& lista, const std::string& id) {
     for (const Valor& r : lista.elementos())
         if (r.eh_dic() && JS::texto(r["id"]) == id) return &r;
@@ -166,6 +174,11 @@ Valor DadosBanco::mesclar_novo(const Valor& admin, const Valor& semente) {
 
 Valor DadosBanco::refazer_edicao(const Valor& base, const Valor& editada, const Valor& nova) {
     if (editada == base) return nova.clonar();
+    if (com_lugares(base, editada, nova)) {
+        const Valor r = lista();
+        for (size_t i = 0; i < base.tamanho(); ++i) r.juntar(refazer_edicao(base[i], editada[i], nova[i]));
+        return r;
+    }
     const bool dics = base.eh_dic() && editada.eh_dic() && nova.eh_dic();
     if (!dics && !(com_ids(base) && com_ids(editada) && com_ids(nova))) return editada;
     const auto em = [dics](const Valor& v, const std::string& chave) {

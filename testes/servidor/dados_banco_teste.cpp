@@ -67,6 +67,11 @@ TEST(Remendo, ANewVersionKeepsWhatWasChangedHere) {
          R"([{"id": 3}, {"id": 2, "hp": 5}, {"id": 1, "hp": 5, "cor": 1}])",
          R"([{"id": 2, "hp": 5}, {"id": 1, "hp": 9, "cor": 1}])"},
         {"[1, 2]", "[1, 3]", "[7, 2]", "[1, 3]"},
+        // Talents have no ids: their places tell them apart, while there are as many.
+        {R"([{"dano": 1}, {"dano": 1}])", R"([{"dano": 9}, {"dano": 1}])",
+         R"([{"dano": 2, "vale": 1}, {"dano": 2, "vale": 1}])",
+         R"([{"dano": 9, "vale": 1}, {"dano": 2, "vale": 1}])"},
+        {R"([{"dano": 1}])", R"([{"dano": 9}])", R"([{"dano": 2}, {"dano": 3}])", R"([{"dano": 9}])"},
     };
     for (const auto& c : casos)
         EXPECT_EQ(escrever_json(DadosBanco::refazer_edicao(j(c.base), j(c.editada), j(c.nova))),
