@@ -271,4 +271,5 @@ TEST_F(Amparado, WhoFallsByASingleBlowIsToldByWhom) {
     servidor->rede.avisar(cx, "jog:golpe", golpe);
     ASSERT_TRUE(jogar_ate([&] { return cx->estado<EstadoVida>().morto; }));
     EXPECT_EQ(cx->ch["mortoPor"].vista(), "Raiz");
+    EXPECT_EQ(registros("seguranca:escudo"), 0);  // what went beyond his life was no shield's
 }

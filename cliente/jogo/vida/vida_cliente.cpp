@@ -111,6 +111,7 @@ void VidaCliente::ferir(const Ferida& f) {
         }
     }
     dano = JS::round(dano);
+    if (!f.id.empty()) somar(vs(), "ign", -std::min(ch["hp"].real(), dano)), tirou_ = dano;
     ch.por("hp", std::max(0.0, ch["hp"].real() - dano));
     som().efeito("player_hurt");
     if (ch["hp"].real() <= 0)
@@ -144,8 +145,7 @@ void VidaCliente::doer() {
 void VidaCliente::golpe(const Valor& d) {
     const Valor& ch = estado().character;
     if (morto || ch.vazio()) return;
-    const double antes = ch["hp"].real();
-    absorvido_ = 0;
+    absorvido_ = tirou_ = 0;
     Ferida f;
     f.dano = d["dano"].real();
     f.esquivou = JS::v(d["esquivou"]), f.bloqueou = JS::v(d["bloqueou"]), f.aparou = JS::v(d["aparou"]);
@@ -155,11 +155,9 @@ void VidaCliente::golpe(const Valor& d) {
     f.id = d["id"].texto();
     ferir(f);
     if (f.id.empty()) return;
-    const double perdeu = std::max(0.0, antes - ch["hp"].real());
-    const Valor relato = dic({{"id", f.id}, {"final", JS::round(perdeu)}});
+    const Valor relato = dic({{"id", f.id}, {"final", tirou_}});
     if (absorvido_ > 0) relato.por("e", absorvido_);
     vs()["golpes"].juntar(relato);
-    somar(vs(), "ign", -perdeu);
 }
 
 // --- heals and prices ---

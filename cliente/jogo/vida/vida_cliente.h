@@ -84,7 +84,7 @@ class VidaCliente : public No {
     double ditos_ = 0;
     double dano_ = 0, cura_ = 0, mana_gasta_ = 0, mana_ganha_ = 0;
     std::vector<std::string> salvo_por_;
-    double absorvido_ = 0;  // of the hit that is being taken
+    double absorvido_ = 0, tirou_ = 0;  // of the hit that is being taken; it may take more than he had left
     double relatado_em_ = 0, protegido_ate_ = 0, renascendo_ate_ = 0, doeu_em_ = 0;
     double mana_do_dano_ = 0, mostrou_mana_em_ = 0;
     std::shared_ptr<const void> caido_;  // he cannot walk
