@@ -141,7 +141,7 @@ void Servidor::um_segundo() {
     passo("antibot", [&] { antibot->tick(); });
     passo("plantas", [&] { plantas->tick_publicas(); });
     passo("eventos", [&] { eventos->tick(); });
-    passo("social", [&] { social->tick_grupo(); });
+    passo("social", [&] { social->tick_grupo(), social->tick_trocas(); });
     passo("guildas", [&] { guildas->tick(); });
     passo("pvp", [&] { pvp->tick(); });
     passo("justica", [&] { justica->tick(); });

@@ -171,15 +171,24 @@ TEST_F(SocialTeste, ATradeThatCannotBeStoredChangesNobody) {
 
 TEST_F(SocialTeste, NobodyStaysAgreedToWhatIsGone) {
     ASSERT_NO_FATAL_FAILURE(chegar());
-    dar(lia, 5, 0);
     ASSERT_TRUE(convidar(lia, bia, "troca:pedir")["ok"].logico());
-    ASSERT_TRUE(oferecer(lia, R"({"itens": [{"slot": 0, "qtd": 5}]})")["ok"].logico());
-    ASSERT_TRUE(confirmar(bia)["esperando"].logico());
-    ASSERT_TRUE(bia.ouvir("troca:estado")["eu"]["ok"].logico());
-    const Valor dono = Personagem::parte_dono(conexao(lia)->ch).clonar();
-    dono["inventory"].por(0, Valor());  // eaten
-    ASSERT_TRUE(lia.pedir("pers:dono", dic({{"dono", dono}}))["ok"].logico());
-    EXPECT_FALSE(bia.ouvir("troca:estado")["eu"]["ok"].logico());
+    const auto some = [&](auto como) {
+        dar(lia, 5, 0);
+        ASSERT_TRUE(oferecer(lia, R"({"itens": [{"slot": 0, "qtd": 5}]})")["ok"].logico());
+        ASSERT_TRUE(confirmar(bia)["esperando"].logico());
+        ASSERT_TRUE(bia.ouvir("troca:estado")["eu"]["ok"].logico());
+        como();
+        EXPECT_TRUE(ate([&] { return !bia.ouvir("troca:estado")["eu"]["ok"].logico(); }));
+        EXPECT_TRUE(bia.ouvir("troca:estado")["outro"]["itens"].vazio());
+    };
+    some([&] {  // her game says so
+        const Valor dono = Personagem::parte_dono(conexao(lia)->ch).clonar();
+        dono["inventory"].por(0, Valor());
+        ASSERT_TRUE(lia.pedir("pers:dono", dic({{"dono", dono}}))["ok"].logico());
+    });
+    some([&] {  // the server took it: eaten, sold, stored
+        servidor->mex->mexer(lia.id, [](const Valor& ch) { ch["inventory"].por(0, Valor()); });
+    });
 }
 
 TEST_F(SocialTeste, AGameThatLiesMovesNothing) {

@@ -67,6 +67,7 @@ class SocialServidor {
     void depois_de_sair(int64_t id) { amigos.depois_de_sair(id); }  // … and when he has left
     void mudou_mochila(const Conexao::Ref& cx) { trocas.mudou_mochila(cx); }  // a trade is judged anew
     void tick_grupo() { grupos.tick(); }                                      // each second
+    void tick_trocas() { trocas.tick(); }
     void trocaram_jogadores();
 
     Valor estado(const Conexao::Ref& cx, const Valor& m);

@@ -53,6 +53,13 @@ bool Trocas::Lado::vale(const Valor& ch) const {
            });
 }
 
+void Trocas::Lado::aparar(const Valor& ch) {
+    const Valor bolsa = ch["inventory"].clonar(), restam = lista();
+    for (const Valor& l : itens.elementos())
+        if (RegrasItens::tirar_linha(bolsa, l)) restam.juntar(l);
+    itens = restam, bronze = std::min(bronze, RegrasItens::bronze(ch));
+}
+
 Trocas::Troca* Trocas::troca(int64_t quem) {
     const auto it = de_quem_.find(quem);
     return it == de_quem_.end() ? nullptr : &trocas_.at(it->second);
@@ -165,8 +172,15 @@ Valor Trocas::oferta(const Conexao::Ref& cx, const Valor& m) {
 
 void Trocas::mudou_mochila(const Conexao::Ref& cx) {
     Troca* t = troca(cx->pers_id());
-    if (!t || !(t->lados[0].ok || t->lados[1].ok) || t->lado(cx->pers_id()).vale(cx->ch)) return;
+    if (!t || !cx->ch.eh_dic() || t->lado(cx->pers_id()).vale(cx->ch)) return;
+    t->lado(cx->pers_id()).aparar(cx->ch);
     rever(*t, frase("A mochila de %s mudou: confiram a troca de novo.", cx->pers->nome));
+}
+
+void Trocas::tick() {
+    for (const auto& [_, t] : trocas_)
+        for (const Lado& l : t.lados)
+            if (const Conexao::Ref cx = s_.presentes.do_personagem(l.id)) mudou_mochila(cx);
 }
 
 Valor Trocas::confirmar(const Conexao::Ref& cx, const Valor& m) {

@@ -23,6 +23,7 @@ class Trocas {
     void separar(int64_t a, int64_t b);  // ends their trade, if they have one
 
     void mudou_mochila(const Conexao::Ref& cx);
+    void tick();  // each second: what he offers may be eaten, sold or stored by now
     void saiu(const Conexao::Ref& cx);
     void esquecer() { trocas_.clear(), de_quem_.clear(); }
 
@@ -44,6 +45,7 @@ class Trocas {
         bool ok = false;  // agrees to the version as it stands
         Valor valor() const;
         bool vale(const Valor& ch) const;  // he still has all of it
+        void aparar(const Valor& ch);      // … what is left of it
     };
     struct Troca {
         int64_t id = 0, ver = 1;
