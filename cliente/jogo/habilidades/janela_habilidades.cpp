@@ -132,8 +132,9 @@ void barra(JanelasHud& janelas, No& em, const Valor& spec, const Valor& escolhid
     }
 }
 
-// The three passives around the emblem: what works without a key.
-void passivas(JanelasHud& janelas, No& em, const Valor& spec) {
+// The three passives around the emblem: what works without a key. On a phone the list is longer than a finger can drag:
+// who has chosen one presses where it belongs.
+void passivas(JanelasHud& janelas, No& em, const Valor& spec, const Lembrado& m) {
     auto& c = em.criar<Controle>();
     c.por_minimo({216, 176});
     c.criar<Emblema>(116).prender({0.5, 0}, {0, 14});
@@ -147,9 +148,11 @@ void passivas(JanelasHud& janelas, No& em, const Valor& spec) {
         if (p.nulo()) b.texto = "+";
         b.por_dica(p.nulo() ? "Vazio — arraste uma passiva pra cá"
                             : frase("%s — toque pra tirar", p["name"]));
-        b.ao_tocar([&janelas, i, vazia = p.nulo()] {
-            if (vazia)
-                return janelas.hud.jogo.dizer("Segure uma passiva da aba Passiva e arraste até a bolinha.");
+        const Valor escolhida = com_id(spec["passives"], m.passiva);
+        b.ao_tocar([&janelas, i, escolhida, vazia = p.nulo()] {
+            if (vazia && !escolhida.nulo() && aberta(escolhida))
+                return por_passiva(janelas, i, escolhida["id"]);
+            if (vazia) return janelas.hud.jogo.dizer("Escolha antes uma passiva na aba Passiva.");
             estado().character["passBar"].por(i, Valor());
             mudou(janelas);
         });
@@ -224,7 +227,7 @@ void lista_de_skills(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valo
          std::to_string(estado().character["barSet"].inteiro()),
          [&janelas](const std::string& n) { trocar_conjunto(janelas, n[0] - '0'); })
         .crescer();
-    passivas(janelas, esquerda, spec);
+    passivas(janelas, esquerda, spec, m);
     barra(janelas, esquerda, spec);
 
     auto& direita = lados.criar<Coluna>(10);
@@ -244,8 +247,9 @@ void lista_de_skills(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valo
         std::vector<Valor> todas(spec["passives"].elementos().begin(), spec["passives"].elementos().end());
         std::ranges::stable_sort(
             todas, {}, [](const Valor& p) { return JS::ou(p["seq"], JS::ou(p["unlockLevel"], 0.0)); });
-        nota(direita, todas.empty() ? "Sem passivas nesta classe."
-                                    : "Segure uma passiva e arraste até uma bolinha: ela vale na hora.");
+        nota(direita, todas.empty()
+                          ? "Sem passivas nesta classe."
+                          : "Arraste uma passiva até uma bolinha, ou toque nas duas: ela vale na hora.");
         auto& grade = grade_auto(direita, 230, 6);
         for (const Valor& p : todas) passiva(janelas, grade, p, m);
     }
