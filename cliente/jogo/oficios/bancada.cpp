@@ -63,6 +63,10 @@ NaVitrine na_vitrine(Coluna& em, JanelasHud& janelas, std::string_view id, doubl
     return {linha, v, t};
 }
 
+std::string falta_tanto(double quantos, const std::string& de_que) {
+    return frase("%s %s× %s", quantos > 1 ? "Faltam" : "Falta", quantos, de_que);
+}
+
 std::string materiais(Coluna& em, JanelasHud& janelas, const std::vector<Precisa>& l) {
     std::string falta;
     auto& grade = kit::grade_auto(em, 190);

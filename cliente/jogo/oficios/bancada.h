@@ -46,6 +46,7 @@ struct Precisa {
 };
 // "Falta Barra de Ferro", or "" when all is there.
 std::string materiais(Coluna& em, JanelasHud& janelas, const std::vector<Precisa>& l);
+std::string falta_tanto(double quantos, const std::string& de_que);  // "Faltam 10× Barra de Cobre"
 // The one thing to do, at the right of the window's foot; `falta` says why not yet.
 void fazer_no_pe(JanelasHud& janelas, std::string texto, const std::string& falta,
                  std::function<void()> acao);

@@ -243,8 +243,8 @@ std::string o_que_vai(Coluna& em, JanelasHud& janelas, const Valor& receita, dou
     materiais(em, janelas, l);
     std::string falta;
     if (const auto p = std::ranges::find_if(l, [](const Precisa& m) { return m.tem < m.quer; }); p != l.end())
-        falta = frase("Falta %s %s%s", p->quer - p->tem, nome_do_item(p->id),
-                      vestido(p->id) ? " (está equipado: tire para usar na receita)" : "");
+        falta = falta_tanto(p->quer - p->tem, nome_do_item(p->id)) +
+                (vestido(p->id) ? " (está equipado: tire para usar na receita)" : "");
     return paga ? falta
                 : frase("Taxa do craft: %s (você tem %s)", Moeda::fmt(taxa), Moeda::fmt(RegrasItens::bronze(ch)));
 }
