@@ -35,7 +35,7 @@ constexpr double VOLTA = 1.4;                     // so many times as long as th
 constexpr double DESVIO = 6, DESVIO_NO_MAR = 24;  // tiles
 constexpr double PROXIMAS_S = 5;
 constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
-constexpr double MARCHA = 350;                 // tiles: nobody walks that much further to talk
+constexpr double MARCHA = 250;                 // tiles: nobody walks that much further to talk
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
