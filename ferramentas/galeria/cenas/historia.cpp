@@ -122,7 +122,7 @@ void Historia::passo(const Valor& q, const Valor& oferta) {
 }
 
 // What became of his time, looked at four times a second. These hands do not read: what he was told counts as if they
-// did. In his hunting ground he hunts, also between two monsters.
+// did. Who goes from one monster to the next that the arrow sees hunts, and does not walk.
 class Historia::Tempo {
   public:
     explicit Tempo(const Jogo& jogo) : jogo_(jogo) {
@@ -137,7 +137,7 @@ class Historia::Tempo {
     }
 
   private:
-    static constexpr double OLHAR_S = 0.25, LETRAS_POR_S = 20, PERTO = 14 * TILE;
+    static constexpr double OLHAR_S = 0.25, LETRAS_POR_S = 20, A_VISTA = 30 * TILE, ALVEJA = 10 * TILE;
 
     void olhar() {
         const Vec2 eu = jogo_.jogador->posicao;
@@ -145,9 +145,9 @@ class Historia::Tempo {
         const auto& seta = jogo_.guia->rumo().alvo;
         const Alvo& alvo = jogo_.combate->auto_alvo;
         const bool caca = (alvo && !alvo->caido()) ||
-                          (seta && (seta->mob.existe() || seta->antes) && seta->pe.distancia(eu) < PERTO) ||
+                          (seta && (seta->mob.existe() || seta->antes) && seta->pe.distancia(eu) < A_VISTA) ||
                           std::ranges::any_of(jogo_.monstros->mobs, [&](const Alvo& m) {
-                              return m && !m->caido() && m->st == 'a' && m->pos.distancia(eu) < PERTO;
+                              return m && !m->caido() && m->st == 'a' && m->pos.distancia(eu) < ALVEJA;
                           });
         const bool faz = jogo_.jogador->trabalho->fazendo() || jogo_.pesca->pescando();
         (faz ? faz_ : caca ? caca_ : andou ? anda_ : descansa_) += OLHAR_S;
