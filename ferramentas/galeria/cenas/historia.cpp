@@ -144,13 +144,14 @@ class Historia::Tempo {
         const bool andou = std::exchange(antes_, eu).distancia(eu) > TILE / 4;
         const auto& seta = jogo_.guia->rumo().alvo;
         const Alvo& alvo = jogo_.combate->auto_alvo;
-        const bool caca = (alvo && !alvo->caido()) ||
-                          (seta && (seta->mob.existe() || seta->antes) && seta->pe.distancia(eu) < A_VISTA) ||
-                          std::ranges::any_of(jogo_.monstros->mobs, [&](const Alvo& m) {
-                              return m && !m->caido() && m->st == 'a' && m->pos.distancia(eu) < ALVEJA;
-                          });
+        const bool luta =
+            (alvo && !alvo->caido()) || std::ranges::any_of(jogo_.monstros->mobs, [&](const Alvo& m) {
+                return m && !m->caido() && m->st == 'a' && m->pos.distancia(eu) < ALVEJA;
+            });
+        const bool ao_proximo =
+            andou && seta && (seta->mob.existe() || seta->antes) && seta->pe.distancia(eu) < A_VISTA;
         const bool faz = jogo_.jogador->trabalho->fazendo() || jogo_.pesca->pescando();
-        (faz ? faz_ : caca ? caca_ : andou ? anda_ : descansa_) += OLHAR_S;
+        (faz ? faz_ : luta || ao_proximo ? caca_ : andou ? anda_ : descansa_) += OLHAR_S;
     }
     static double lidas() {
         double letras = 0;
