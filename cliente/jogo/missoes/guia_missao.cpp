@@ -35,7 +35,8 @@ constexpr double VOLTA = 1.4;                     // so many times as long as th
 constexpr double DESVIO = 6, DESVIO_NO_MAR = 24;  // tiles
 constexpr double PROXIMAS_S = 5;
 constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
-constexpr double MARCHA = 250;                 // tiles: nobody walks that much further to talk
+constexpr double MARCHA = 250;                 // tiles: nobody walks that much further to talk,
+constexpr double PAGA_TOTEM = 8;               // nor, from that level on, to a place
 
 Valor regras() { return dados().obter("game")["guiaMissao"]; }
 
@@ -59,8 +60,8 @@ std::vector<Vec2> por_estrada(Vec2 de, Vec2 ate) {  // in tiles
     return Estradas::do_mundo().rota(de, ate, JS::ou(regras()["diretoTiles"], DIRETO));
 }
 
-// It would take minutes more than the way to a totem that stands so far off, or lead through land whose weakest
-// are far above him. Who is on the way to a totem already is not turned back for little.
+// It would take minutes more than the ways to and from a totem, or lead through land whose weakest are far above
+// him. Who is on the way to a totem already is not turned back for little.
 bool penoso(const std::vector<Vec2>& pontos, double totem, bool a_caminho) {
     constexpr double PASSO = 4;
     const double folga = a_caminho ? 0.5 : 1;
@@ -182,16 +183,18 @@ void GuiaMissao::ver_pessoa() {
 std::string GuiaMissao::por_totem(const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
-    const std::string aqui = totem_da_terra(eu);
+    const std::string aqui = totem_da_terra(eu),
+                      la = RegrasItens::leva_pacote(ficha()) ? "" : totem_da_terra(fim.pe);
     if (Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE))) {
         estrada = por_estrada(eu / TILE, fim.pe / TILE);
-        const bool vale_a_pena = !RegrasItens::leva_pacote(ficha()) &&
-                                 (fim.pessoa || (fim.lugar && estado().nivel() >= Conselheiro::VIAJA));
-        if (!vale_a_pena || aqui.empty()) return "";
-        const auto [x, y] = RegrasBalcao::no_totem(aqui);
-        if (!penoso(estrada, eu.distancia({x, y}) / TILE, a_caminho)) return "";
+        const bool vale_a_pena = fim.pessoa || (fim.lugar && estado().nivel() >= PAGA_TOTEM);
+        if (!vale_a_pena || aqui.empty() || la.empty()) return "";
+        const auto ate = [](Vec2 de, const std::string& totem) {
+            const auto [x, y] = RegrasBalcao::no_totem(totem);
+            return de.distancia({x, y}) / TILE;
+        };
+        if (!penoso(estrada, ate(eu, aqui) + ate(fim.pe, la), a_caminho)) return "";
     }
-    const std::string la = RegrasItens::leva_pacote(ficha()) ? "" : totem_da_terra(fim.pe);
     return la == aqui ? "" : la;
 }
 
