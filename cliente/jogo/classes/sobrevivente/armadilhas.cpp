@@ -253,7 +253,7 @@ void Sobrevivente::marcar_atraidos(Vec2 onde, double raio, double ms) const {
                     const Cor pisca = std::fmod(JS::agora(), 360) < 180 ? "#fff0a8" : "#ffc23a";
                     for (const Alvo& m : vivos(onde, raio)) {
                         if (m->boss || m->pos.distancia(onde) <= JUNTO_PX) continue;
-                        const Vec2 em = m->cabeca() - onde;
+                        const Vec2 em = m->cabeca() + Vec2(20, 14) - onde;  // above it stands its name
                         for (const auto& [alto, alta] : {std::pair(18.0, 10.0), {4.0, 4.0}}) {
                             p.ret({em.x - 4, em.y - alto - 2, 8, alta + 4}, "#140e08");
                             p.ret({em.x - 2, em.y - alto, 4, alta}, pisca);
