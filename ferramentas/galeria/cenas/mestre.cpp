@@ -297,7 +297,10 @@ void Mestre::portal(const std::string& masmorra, double segundos) {
     horas((ciclo - std::fmod(JS::agora(), ciclo) - segundos * SEGUNDO_MS) / HORA_MS);
     const Valor abertas = mandar("admin:masmInvocar", dic({{"k", masmorra}, {"qtd", 1}}))["ativas"];
     const Valor& nova = abertas[abertas.tamanho() - 1];
-    estar({nova["tx"].real(), nova["ty"].real() + 1});
+    const auto p = RegrasMasmorras::porta_perto(jogo_.mundo->mapa, static_cast<int>(nova["tx"].inteiro()),
+                                                static_cast<int>(nova["ty"].inteiro()));
+    if (!p) throw RoboPerdido("no room for a door there: " + masmorra);
+    estar(Vec2(p->x, p->y + TILE) / TILE - Vec2(0.5, 0.5));
 }
 
 // The next time that its door opens, if it is closed.
