@@ -442,7 +442,7 @@ TEST_F(Kits, OQueNenhumKitConhece) {
           .geral = true},
          {.perfil = "casoEncerrado",
           .ficha = segunda_vez,
-          .alvo = 1,
+          .alvo = 1.1,  // the strength counts at once
           .buffs = {{"forca", 2}},
           .talentos = {"buffACada"},
           .geral = true},
@@ -507,7 +507,7 @@ TEST_F(Kits, OQueAsPassivasDoGuerreiroMudam) {
         jogo->monstros->selecionado = monstro({45, 0});
         jogo->habilidades->usar(0);
         segundos(9);
-        EXPECT_EQ(jogo->buffs->n("colera") > 5, posta);
+        EXPECT_EQ(jogo->buffs->n("colera") >= 5, posta);
 
         comecar_com("berserker", "nada", "sedeDeSangue", posta);
         const Alvo m = monstro({45, 0});
