@@ -477,6 +477,31 @@ TEST_F(Kits, QuemBloqueiaGanhaTempoEForca) {
     sorte() = antes;
 }
 
+TEST_F(Kits, OMarteloAdiantaOTrovao) {
+    comecar("tank", {.perfil = "casoEncerrado", .talentos = {"reduzRecarga"}});
+    const Valor trovao = registro("trovao");
+    RegrasHab::spec(estado().character)["skills"].juntar(trovao);
+    jogo->habilidades->por_recarga(trovao, 8000);
+    jogo->monstros->selecionado = monstro({45, 0});
+    jogo->habilidades->usar(0);
+    EXPECT_NEAR(jogo->habilidades->falta(trovao), 8000 - do_talento("casoEncerrado.reduzRecarga.ms"), 1);
+}
+
+TEST_F(Kits, AFuriaDevolveParteDosGolpes) {
+    for (const bool mais : {false, true}) {
+        Caso c{.perfil = "bkFuria"};
+        if (mais) c.talentos = {"bkCuraFuria"};
+        comecar("berserker", c);
+        const Alvo m = monstro({45, 0});
+        jogo->habilidades->usar(0);
+        const double antes = estado().character["hp"].real();
+        for (NaLuta* quem : jogo->na_luta) quem->ao_acertar_auto(m, 1000);
+        EXPECT_NEAR(estado().character["hp"].real() - antes,
+                    1000 * (n("bkFuria.bk.curaFrac") + (mais ? do_talento("bkFuria.bkCuraFuria.frac") : 0)),
+                    1);
+    }
+}
+
 // What he takes over for others stops at his last point of life, unless he has sworn to go on.
 TEST_F(Kits, QuemSeguraADorDosOutros) {
     for (const bool jurou : {false, true}) {
