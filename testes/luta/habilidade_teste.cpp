@@ -213,8 +213,9 @@ TEST_P(LutaDeUmaClasse, HonestPlayersAreNeverRefused) {
     const MobRef m = saco_de_pancada();
     ASSERT_TRUE(m);
     const Valor cls = classe().second;
-    const Valor skills = cls["specializations"][0]["skills"];
-    for (size_t vez = 0; vez < 2; ++vez) {
+    const Valor skills = cls["specializations"][0]["skills"],
+                passivas = cls["specializations"][0]["passives"];
+    for (size_t vez = 0; vez * RegrasHab::PASSIVAS < passivas.tamanho(); ++vez) {
         ser(cls, vez, 50);
         const auto apertar = [&](const Valor& sk) {
             estado().character.por("barSets", lista({lista({sk["id"]})}));

@@ -96,7 +96,7 @@ class Luta : public VisitaInteira {
                                       [](MobDoServidor& dele) { dele.hp = dele.max = 1e9, dele.atq = 0; });
         return m && jogar_ate([&] { return jogo->monstros->do_id(m->id).existe(); }) ? m : nullptr;
     }
-    // He becomes one of that class, with the first talents and passives, or with the last ones.
+    // He becomes one of that class, with the first talents and passives, or with those that follow.
     void ser(const Valor& cls, size_t vez, double nivel) {
         const Valor spec = cls["specializations"][0], talentos = dic(), passivas = lista();
         for (const Valor& sk : spec["skills"].elementos()) {
