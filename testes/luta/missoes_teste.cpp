@@ -1,4 +1,5 @@
 // What the player's game says of his quests, while the server is still answering.
+#include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "comum/dados.h"
 #include "testes/casa/visita_inteira.h"
@@ -42,4 +43,26 @@ TEST_F(Missoes, WhatTheServerDoesNotHoldIsTakenOnAgainOrLeavesTheList) {
     EXPECT_FALSE(MissoesCliente::ativa("a1"));
     EXPECT_TRUE(MissoesCliente::ativa("a2"));
     EXPECT_TRUE(linha("SELECT 1 FROM registros WHERE tipo LIKE '%falar-longe'").nulo());
+}
+
+// What he hunted is paid when he comes by; meanwhile others live where he is.
+TEST_F(Missoes, TheArrowDoesNotLeadFarBackForAHunt) {
+    dados().trocar(
+        "cities",
+        json_ou_nulo(
+            R"({"npcAjuste": {"pos": {"npc_C_q_perto": [900, 400], "npc_C_q_longe": [9000, 400]}}})"));
+    const Valor quem = json_ou_nulo(R"({"nome": "Lia", "cidade": "C", "dx": 0})"),
+                caca = json_ou_nulo(
+                    R"({"id": "a1", "nome": "Ratos", "cadeia": "Caçador de Orvanth", "paralela": true,
+                                        "etapas": [{"objetivos": [{"t": "nivel"}]}]})");
+    estado().character["quests"].juntar("a1");
+    cx->ch.dic_em("missoesSrv").dic_em("aceitas").por("a1", 1);
+    for (const char* onde : {"perto", "longe"}) {
+        const Valor dela = caca.clonar();
+        dela.por("npc", onde);
+        dados().trocar("quests",
+                       dic({{"npcs", dic({{"perto", quem}, {"longe", quem}})}, {"quests", lista({dela})}}));
+        jogar(1);
+        EXPECT_EQ(jogo->guia->rumo().missao["id"].vista() == "a1", onde == std::string_view("perto")) << onde;
+    }
 }
