@@ -2,6 +2,7 @@
 // walked to its end by one hero alone.
 #include <algorithm>
 
+#include "comum/js.h"
 #include "ferramentas/conferencia/conferencias.h"
 
 namespace {
@@ -257,16 +258,35 @@ struct Conferencia {
                });
     }
 
+    // With land, goods and money of others a new hero does it at once. Of heroes there is no end: gold for it could be
+    // sent on, experience cannot.
+    static bool se_presenteia(std::string_view conta) {
+        static const std::set<std::string_view> CONTAS = {
+            "fazenda:plantar",  "fazenda:regar", "fazenda:colher", "fazenda:cortar", "arvores",
+            "produtos_animais", "compras",       "vendas",         "bronze_vendas",  "crafts",
+            "pocoes",           "trocas",        "depositos",      "gemas",          "embarques",
+            "quedas",           "regioes",       "continentes"};
+        return CONTAS.contains(conta);
+    }
+
     void conquistas() const {
         std::set<std::string, std::less<>> titulos;
+        double xp = 0;
         const Valor todas = nomes.tabela("achievements")["conquistas"];
         for (const Valor& c : todas.elementos()) {
             if (!contam(c["stat"].vista())) falha("deed that nobody counts", c["id"].texto());
+            if (se_presenteia(c["stat"].vista())) {
+                if (JS::v(c["recompensa"]["bronze"])) falha("gold for a gift", c["id"].texto());
+                xp += c["recompensa"]["xp"].real();
+            }
             const std::string titulo = c["titulo"].texto();
             if (!titulo.empty() &&
                 (!titulos.insert(titulo).second || titulo.find_first_of("[]") != std::string::npos))
                 falha("title nobody can wear", titulo);
         }
+        const Valor niveis = nomes.tabela("game")["xpTabela"];
+        if (xp > niveis[0].real() + niveis[1].real())
+            falha("gifts that lift a new hero by more than two levels", "");
     }
 };
 
