@@ -2,7 +2,6 @@
 // walked to its end by one hero alone.
 #include <algorithm>
 
-#include "comum/js.h"
 #include "ferramentas/conferencia/conferencias.h"
 
 namespace {
@@ -276,7 +275,7 @@ struct Conferencia {
         for (const Valor& c : todas.elementos()) {
             if (!contam(c["stat"].vista())) falha("deed that nobody counts", c["id"].texto());
             if (se_presenteia(c["stat"].vista())) {
-                if (JS::v(c["recompensa"]["bronze"])) falha("gold for a gift", c["id"].texto());
+                if (c["recompensa"]["bronze"].real() > 0) falha("gold for a gift", c["id"].texto());
                 xp += c["recompensa"]["xp"].real();
             }
             const std::string titulo = c["titulo"].texto();
