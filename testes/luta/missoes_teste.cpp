@@ -62,7 +62,7 @@ TEST_F(Missoes, TheArrowDoesNotLeadFarBackForAHunt) {
         dela.por("npc", onde);
         dados().trocar("quests",
                        dic({{"npcs", dic({{"perto", quem}, {"longe", quem}})}, {"quests", lista({dela})}}));
-        jogar(1);
+        viver(1000);
         EXPECT_EQ(jogo->guia->rumo().missao["id"].vista() == "a1", onde == std::string_view("perto")) << onde;
     }
 }
