@@ -60,6 +60,15 @@ std::vector<Vec2> por_estrada(Vec2 de, Vec2 ate) {  // in tiles
     return Estradas::do_mundo().rota(de, ate, JS::ou(regras()["diretoTiles"], DIRETO));
 }
 
+// Who would go far round on roads walks over land.
+std::vector<Vec2> a_pe_ou_por_estrada(Vec2 de, Vec2 ate) {
+    std::vector<Vec2> r = por_estrada(de, ate);
+    const double longo = Terras::comprimento(r);
+    if (longo <= VOLTA * de.distancia(ate)) return r;
+    std::vector<Vec2> reto = Terras::do_mundo().a_pe(de, ate, longo / VOLTA);
+    return reto.size() > 1 ? reto : r;
+}
+
 // It would take minutes more than the ways to and from a totem, or lead through land whose weakest are far above
 // him. Who is on the way to a totem already is not turned back for little.
 bool penoso(const std::vector<Vec2>& pontos, double totem, bool a_caminho) {
@@ -186,7 +195,7 @@ std::string GuiaMissao::por_totem(const Destino& fim, bool a_caminho, std::vecto
     const std::string aqui = totem_da_terra(eu),
                       la = RegrasItens::leva_pacote(ficha()) ? "" : totem_da_terra(fim.pe);
     if (Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE))) {
-        estrada = por_estrada(eu / TILE, fim.pe / TILE);
+        estrada = a_pe_ou_por_estrada(eu / TILE, fim.pe / TILE);
         const bool vale_a_pena = fim.pessoa || (fim.lugar && estado().nivel() >= PAGA_TOTEM);
         if (!vale_a_pena || aqui.empty() || la.empty()) return "";
         const auto ate = [](Vec2 de, const std::string& totem) {
