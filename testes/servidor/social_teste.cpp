@@ -178,7 +178,8 @@ TEST_F(SocialTeste, NobodyStaysAgreedToWhatIsGone) {
         ASSERT_TRUE(confirmar(bia)["esperando"].logico());
         ASSERT_TRUE(bia.ouvir("troca:estado")["eu"]["ok"].logico());
         como();
-        EXPECT_TRUE(ate([&] { return !bia.ouvir("troca:estado")["eu"]["ok"].logico(); }));
+        passar(1.1);
+        EXPECT_FALSE(bia.ouvir("troca:estado")["eu"]["ok"].logico());
         EXPECT_TRUE(bia.ouvir("troca:estado")["outro"]["itens"].vazio());
     };
     some([&] {  // her game says so
