@@ -56,6 +56,7 @@ TEST_F(Missoes, TheArrowDoesNotLeadFarBackForAHunt) {
                     R"({"id": "a1", "nome": "Ratos", "cadeia": "Caçador de Orvanth", "paralela": true,
                                         "etapas": [{"objetivos": [{"t": "nivel"}]}]})");
     estado().character["quests"].juntar("a1");
+    estado().character["questProg"].por("a1", dic({{"e", 0}, {"c", lista()}}));
     cx->ch.dic_em("missoesSrv").dic_em("aceitas").por("a1", 1);
     for (const char* onde : {"perto", "longe"}) {
         const Valor dela = caca.clonar();
@@ -63,6 +64,7 @@ TEST_F(Missoes, TheArrowDoesNotLeadFarBackForAHunt) {
         dados().trocar("quests",
                        dic({{"npcs", dic({{"perto", quem}, {"longe", quem}})}, {"quests", lista({dela})}}));
         viver(1000);
-        EXPECT_EQ(jogo->guia->rumo().missao["id"].vista() == "a1", onde == std::string_view("perto")) << onde;
+        const auto& rumo = jogo->guia->rumo();
+        EXPECT_EQ(rumo.alvo && rumo.missao["id"].vista() == "a1", onde == std::string_view("perto")) << onde;
     }
 }

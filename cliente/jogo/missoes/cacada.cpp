@@ -203,9 +203,12 @@ std::string Cacada::outro_bando(const std::string& quais, bool por_elite) {
 // An elite comes to see who defeats others. Until then the arrow leads to where that happens, and not to one of those:
 // it rests while he has some before him.
 std::optional<Destino> Cacada::ate_vir_elite() {
-    Talvez d = monstro(outro_bando(iguais(), true), true);
+    Talvez d = em_vista(iguais(), true);
+    if (d && d->pe.distancia(aqui()) < NA_TELA * TILE)
+        d->pe = aqui();
+    else
+        d = monstro(outro_bando(iguais(), true), true);
     if (!d) return d;
-    if (d->mob && d->pe.distancia(aqui()) < NA_TELA * TILE) d->pe = aqui();
     d->mob = {}, d->antes = true;
     d->nome = "Derrote outros monstros: o elite vem ver quem foi";
     return d;
