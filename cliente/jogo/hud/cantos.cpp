@@ -189,21 +189,26 @@ Ret Cantos::menu() const { return {hud_.menu->posicao, hud_.menu->tamanho()}; }
 bool Cantos::menu_aberto() const { return hud_.toque && menu().w > MENU_FECHADO; }
 
 // The clock hangs below the region panel, the tracker beside both, the party below the hero's own panel. On a phone
-// that stands they share its width.
+// that stands they share its width; on one that lies the right thumb has its buttons there, and the clock gives way.
 Cantos::Lados Cantos::por_lados() {
     const Ret regiao = this->regiao(), menu = this->menu();
-    const double relogio_w = std::max(regiao.w, largura(Canto::Direita));
+    const double lado = largura(Canto::Lado), horas = largura(Canto::Direita);
+    const double folga = JS::ou(dados().obter("game")["grupoQuadro"]["folgaPx"], 6.0);
+    const auto grupo = [&] { return estender(Canto::Esquerda, BEIRA, sob_os_buffs(folga), GRUPO * k_); };
+    if (hud_.toque && !em_pe()) {
+        const double x = regiao.x - VAO, y = menu.baixo() + VAO, ambos = std::max(horas, lado);
+        const Ret relogio = estender(Canto::Direita, x - horas, y, horas);
+        estender(Canto::Lado, x - lado, relogio.baixo(), lado);
+        return {.lado = {x - ambos, y, ambos, 0}, .grupo = grupo()};
+    }
+    const double relogio_w = std::max(regiao.w, horas);
     const Ret relogio =
         estender(Canto::Direita, regiao.direita() - relogio_w, regiao.baixo() + VAO, relogio_w);
-    const double lado = largura(Canto::Lado);
     if (em_pe())
         return {.lado = estender(Canto::Lado, tela_.x - BEIRA - lado, relogio.baixo(), lado),
                 .grupo = estender(Canto::Esquerda, BEIRA, std::max(relogio.baixo(), menu.baixo() + VAO),
                                   tela_.x - 2 * BEIRA - (lado > 0 ? lado + VAO : 0))};
-    const double folga = JS::ou(dados().obter("game")["grupoQuadro"]["folgaPx"], 6.0);
-    return {
-        .lado = estender(Canto::Lado, regiao.x - VAO - lado, hud_.toque ? menu.baixo() + VAO : BEIRA, lado),
-        .grupo = estender(Canto::Esquerda, BEIRA, sob_os_buffs(folga), GRUPO * k_)};
+    return {.lado = estender(Canto::Lado, regiao.x - VAO - lado, BEIRA, lado), .grupo = grupo()};
 }
 
 // The clock beside the hero's own panel, the boss's bar beside the menu, and below both the party. Gives where it ends.
