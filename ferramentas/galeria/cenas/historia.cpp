@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
+#include <map>
 #include <memory>
 #include <set>
 
@@ -136,6 +138,18 @@ class Historia::Tempo {
                      parte(caca_), parte(le), parte(faz_), parte(descansa_));
     }
 
+    // For what he walked most, in seconds.
+    std::string caminhos() const {
+        constexpr size_t QUANTOS = 12;
+        std::vector<std::pair<double, std::string>> todos;
+        for (const auto& [para, s] : para_) todos.emplace_back(s, para);
+        std::ranges::sort(todos, std::greater{});
+        std::string r;
+        for (size_t i = 0; i < std::min(QUANTOS, todos.size()); ++i)
+            r += frase("    %s s for %s\n", std::round(todos[i].first), todos[i].second);
+        return r;
+    }
+
   private:
     static constexpr double OLHAR_S = 0.25, LETRAS_POR_S = 20, A_VISTA = 30 * TILE, ALVEJA = 10 * TILE;
 
@@ -151,7 +165,9 @@ class Historia::Tempo {
         const bool ao_proximo =
             andou && seta && (seta->mob.existe() || seta->antes) && seta->pe.distancia(eu) < A_VISTA;
         const bool faz = jogo_.jogador->trabalho->fazendo() || jogo_.pesca->pescando();
-        (faz ? faz_ : luta || ao_proximo ? caca_ : andou ? anda_ : descansa_) += OLHAR_S;
+        const bool anda = andou && !faz && !luta && !ao_proximo;
+        (faz ? faz_ : luta || ao_proximo ? caca_ : anda ? anda_ : descansa_) += OLHAR_S;
+        if (anda) para_[jogo_.guia->rumo().chave] += OLHAR_S;
     }
     static double lidas() {
         double letras = 0;
@@ -169,6 +185,7 @@ class Historia::Tempo {
     const Jogo& jogo_;
     Vec2 antes_;
     double anda_ = 0, caca_ = 0, faz_ = 0, descansa_ = 0;  // seconds
+    std::map<std::string, double> para_;                   // by the arrow's goal
     Vida vida_;
 };
 
@@ -229,7 +246,8 @@ void Historia::guiar(int nivel) {
             }
         }
     }
-    std::printf("level %d after %.0f s: %s\n", nivel, palco().tempo() - desde, tempo.texto().c_str());
+    std::printf("level %d after %.0f s: %s\n%s", nivel, palco().tempo() - desde, tempo.texto().c_str(),
+                tempo.caminhos().c_str());
 }
 
 // What he has come to, at each new level.
