@@ -64,8 +64,8 @@ TEST_F(ComChefe, WhoFellBeforeItHearsWhatTheFightHasBroughtHim) {
     EXPECT_THAT(ditos, testing::HasSubstr("2.080 ouro, 8.900 XP"));
 
     ditos.clear();
-    dados().trocar("bosses", *ler_json(R"({"chefes": {"gula": {}}, "geral": {"grupo": {"saqueIntervaloMs": 240000}}})"));
-    rede().mensagem.emitir("chefe:morte",
-                           dic({{"chefe", "gula"}, {"semSaque", true}, {"motivo", "parou"}}));
+    dados().trocar(
+        "bosses", *ler_json(R"({"chefes": {"gula": {}}, "geral": {"grupo": {"saqueIntervaloMs": 240000}}})"));
+    rede().mensagem.emitir("chefe:morte", dic({{"chefe", "gula"}, {"semSaque", true}, {"motivo", "parou"}}));
     EXPECT_THAT(ditos, testing::HasSubstr("mais de 4 min sem atacar"));
 }

@@ -220,9 +220,10 @@ void aba_terreno(Coluna& corpo, const Aqui& a) {
 
 void aba_gente(Coluna& corpo, const Aqui& a) {
     const bool da_guilda = !a.h["guildId"].nulo();
-    nota(corpo, da_guilda ? "Quem é da guilda planta, rega, colhe e cuida dos animais. Quadras, cercado e porteira "
-                            "são do líder e dos autorizados."
-                          : "Só o dono e os autorizados plantam, regam, colhem e mexem nos animais.");
+    nota(corpo, da_guilda
+                    ? "Quem é da guilda planta, rega, colhe e cuida dos animais. Quadras, cercado e porteira "
+                      "são do líder e dos autorizados."
+                    : "Só o dono e os autorizados plantam, regam, colhem e mexem nos animais.");
     if (a.h["auth"].vazio())
         vazio(corpo, da_guilda ? Rico("Ninguém além do líder.") : Rico("Ninguém além do dono."));
     auto& g = grade_auto(corpo, 280);

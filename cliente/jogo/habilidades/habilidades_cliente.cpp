@@ -215,11 +215,12 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
         if (!m && escolhia) return;
         if (!m) {
             caminho_.reset();
-            if (const std::string& ele = jogo_.pvp->alvo; jogo_.pvp->atacavel(ele))  // a friend, till he is struck
-                return jogo_.negar(frase("%s: esse jogador é do seu grupo. Para duelar, toque nele e dê antes um "
-                                         "ataque básico.",
+            const std::string& ele = jogo_.pvp->alvo;
+            if (jogo_.pvp->atacavel(ele))  // a friend: only who has begun to fight him strikes him
+                return jogo_.negar(frase("%s: esse jogador é do seu grupo. Para duelar, toque nele e dê antes "
+                                         "um ataque básico.",
                                          sk["name"]));
-            else if (!ele.empty())
+            if (!ele.empty())
                 return jogo_.negar(
                     frase("%s: esse jogador não pode ser atacado aqui (zona ou PK desligado).", sk["name"]));
             escolhendo_ = i;

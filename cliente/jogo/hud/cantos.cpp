@@ -218,9 +218,11 @@ double Cantos::por_a_luta() {
     const bool ao_lado = relogio_x >= BEIRA + PainelUnidade::TAMANHO.x * k_;
     const Ret relogio = estender(Canto::Direita, relogio_x, ao_lado ? BEIRA : menu.y, relogio_w);
     const double de = menu_aberto() ? BEIRA : menu.direita() + VAO;
-    const Ret topo = estender(Canto::Topo, de, std::max(relogio.baixo(), menu_aberto() ? menu.baixo() + VAO : menu.y),
-                              tela_.x - BEIRA - de);
-    return estender(Canto::Esquerda, BEIRA, std::max(topo.baixo(), menu.baixo() + VAO), tela_.x - 2 * BEIRA).baixo();
+    const Ret topo =
+        estender(Canto::Topo, de, std::max(relogio.baixo(), menu_aberto() ? menu.baixo() + VAO : menu.y),
+                 tela_.x - BEIRA - de);
+    return estender(Canto::Esquerda, BEIRA, std::max(topo.baixo(), menu.baixo() + VAO), tela_.x - 2 * BEIRA)
+        .baixo();
 }
 
 // Between both sides, or below the party of a phone that stands. Gives where it ends.

@@ -163,7 +163,8 @@ std::string produtos(JanelasHud& janelas, Coluna& em, const Valor& pacote) {
         l.push_back({peixe ? PEIXE : x["item"].texto(), x["qtd"].real(), x["tem"].real(),
                      peixe ? "Peixe (qualquer)" : ""});
         if (falta.empty() && l.back().tem < l.back().quer)
-            falta = falta_tanto(l.back().quer - l.back().tem, peixe ? "peixe" : RegrasItens::nome(l.back().id));
+            falta =
+                falta_tanto(l.back().quer - l.back().tem, peixe ? "peixe" : RegrasItens::nome(l.back().id));
     }
     materiais(em, janelas, l);
     return !falta.empty() ? falta : paga ? "" : frase("Taxa: %s", Moeda::fmt(taxa));

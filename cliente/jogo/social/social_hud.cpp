@@ -289,9 +289,8 @@ void SocialHud::mostrar_grupo() {
     }
     if (outros.empty()) return;
     saque_->mostrar(grupo_, lidera());
-    const bool apertado =
-        hud_.cantos->so_a_luta() ||
-        SAQUE + static_cast<double>(outros.size()) * CARTAO > hud_.cantos->altura_do_grupo();
+    const bool apertado = hud_.cantos->so_a_luta() || SAQUE + static_cast<double>(outros.size()) * CARTAO >
+                                                          hud_.cantos->altura_do_grupo();
     for (const Valor& m : outros) {
         CartaoDoGrupo& c = *cartoes_[m["jid"].texto()];
         c.mostrar(m, m["persId"] == grupo_["lider"]);

@@ -234,7 +234,8 @@ Quadro pinheiro_manso(int semente, const Folhagem& folhas) {
     Quadro p(58, CHAO + 4);
     const int lado = r.abaixo_de(2) ? 1 : -1, tx = 29, fx = tx - lado * r.inteiro(1, 5);
     for (const int para : {-1, 1})
-        for (int g = 0; g < 3; ++g) p.linha(tx + g - 1, TOPO + 9, tx + para * 11 + g - 1, TOPO - 3, WOOD[3 - g]);
+        for (int g = 0; g < 3; ++g)
+            p.linha(tx + g - 1, TOPO + 9, tx + para * 11 + g - 1, TOPO - 3, WOOD[3 - g]);
     for (int y = CHAO; y > TOPO; --y) {
         const double k = static_cast<double>(CHAO - y) / (CHAO - TOPO);
         const int x = arredondado(fx + (tx - fx) * k), grossa = k < .06 ? 2 : k < .14 ? 1 : 0;
