@@ -289,8 +289,9 @@ void SocialHud::mostrar_grupo() {
     }
     if (outros.empty()) return;
     saque_->mostrar(grupo_, lidera());
-    const bool apertado = hud_.cantos->so_a_luta() || SAQUE + static_cast<double>(outros.size()) * CARTAO >
-                                                          hud_.cantos->altura_do_grupo();
+    so_a_luta_ = hud_.cantos->so_a_luta();
+    const bool apertado =
+        so_a_luta_ || SAQUE + static_cast<double>(outros.size()) * CARTAO > hud_.cantos->altura_do_grupo();
     for (const Valor& m : outros) {
         CartaoDoGrupo& c = *cartoes_[m["jid"].texto()];
         c.mostrar(m, m["persId"] == grupo_["lider"]);
@@ -299,6 +300,7 @@ void SocialHud::mostrar_grupo() {
 }
 
 void SocialHud::ao_quadro(double dt) {
+    if (!cartoes_.empty() && hud_.cantos->so_a_luta() != so_a_luta_) mostrar_grupo();
     for (const auto& [jid, cartao] : cartoes_) {
         cartao->escolher(hud_.jogo.pvp && hud_.jogo.pvp->alvo == jid);
         if (!hud_.jogo.outros) continue;

@@ -78,6 +78,7 @@ class SocialHud : public Fluxo {
     LinhaDoSaque* saque_ = nullptr;
     std::map<std::string, CartaoDoGrupo*> cartoes_;  // by jid
     std::string quem_;                               // who has a card, in that order
+    bool so_a_luta_ = false;                         // how they were shown last (`Cantos`)
     std::string vida_contada_;
     double desde_a_vida_ = 0;
     int perguntas_ = 0;  // the menu of an older question does not open any more
