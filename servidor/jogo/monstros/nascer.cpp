@@ -27,7 +27,7 @@ constexpr size_t TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
 constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
 constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 300000;
 
-// No elite comes for who is so many levels below it.
+// An elite comes for nobody who is more levels below it than this.
 constexpr double INICIANTE = 10;
 constexpr double elite_acima(double nivel) { return nivel < INICIANTE ? 2 : 4; }
 

@@ -90,7 +90,7 @@ void Assassino::ir_ao_ceifador(bool buscado) {
     const auto c = ceifador_;
     if (!c || c->vai_embora || jogo.vida->morto) return;
     if (!buscado && c->u.talento("chegouHora"))
-        return jogo.dizer("Viagem Automática: você vai sozinho quando o Ceifador chegar ao ponto.");
+        return jogo.dizer("Viagem Automática: no fim do caminho, o Ceifador busca você.");
     if (agua(c->pos)) return jogo.dizer("Ceifador: não dá pra cair na água.");
     fx_de(c->u, "fxSaidaFrames", P(), {.ms = 50, .camada = CamadaDeFx::CHAO});
     ir(c->pos);
