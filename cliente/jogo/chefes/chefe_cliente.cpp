@@ -22,6 +22,7 @@
 #include "comum/js.h"
 #include "comum/numeros.h"
 #include "comum/ponto.h"
+#include "comum/regras/chefes/regras_chefes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/palco/palco.h"
@@ -31,7 +32,6 @@ namespace {
 
 constexpr double NASCE_S = 0.5, CORPO_S = 2.5, TONTO_MS = 400;
 constexpr double RECARGA_MS = 8000, REVELA_MS = 2500, LARGO_PX = 50, TITULO_S = 5.2;
-constexpr double PAUSA_MS = 30000;
 
 // Why there is nothing for him.
 std::string sem_saque(std::string_view motivo) {
@@ -39,8 +39,8 @@ std::string sem_saque(std::string_view motivo) {
         return "Você só começou a atacar o chefe depois de ele perder metade da vida: sem saque.";
     if (motivo == "ja") return "Você já levou o prêmio desta masmorra: ele volta quando ela abrir de novo.";
     if (motivo == "pouco") return "Você quase não feriu o chefe nem curou ninguém na luta: sem saque.";
-    const double pausa = dados().obter("bosses")["geral"]["grupo"]["saqueIntervaloMs"].real(PAUSA_MS);
-    return frase("Você ficou mais de %s sem atacar o chefe: sem saque.", duracao::por_extenso(pausa));
+    return frase("Você ficou mais de %s sem atacar o chefe: sem saque.",
+                 duracao::por_extenso(RegrasChefes::pausa_ms()));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -41,4 +42,8 @@ double RegrasChefes::sofre(const Valor& chefe, bool atordoado) {
     const Valor& passivo = chefe["passivo"];
     if (!passivo.eh_dic()) return 1;
     return atordoado ? passivo["atordoado"].real(2) : passivo["danoRecebido"].real(1);
+}
+
+double RegrasChefes::pausa_ms() {
+    return dados().obter("bosses")["geral"]["grupo"]["saqueIntervaloMs"].real(30000);
 }

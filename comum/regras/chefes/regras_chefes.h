@@ -21,4 +21,6 @@ class RegrasChefes {
 
     // So many times the damage of a blow it takes.
     static double sofre(const Valor& chefe, bool atordoado);
+    // Who leaves it alone for longer gets none of its loot.
+    static double pausa_ms();
 };

@@ -5,6 +5,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/chefes/regras_chefes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr double VIDA_HZ = 4, ESQUECE_MS = 600000, CURA_CONTA_MS = 30000, CURA_MAX = 1e6;
 constexpr double GRUPO = 5, MAIS_POR_PESSOA = 0.1, ATACANDO_MS = 15000;
-constexpr double TARDE = 0.5, PAUSA_MS = 30000, VIDA_DE_MISSAO = 0.5;
+constexpr double TARDE = 0.5, VIDA_DE_MISSAO = 0.5;
 constexpr int64_t GOLPES_MAX = 60;
 
 Valor geral() { return dados().obter("bosses")["geral"]; }
@@ -84,7 +85,7 @@ LutaDeChefe::Parte& ChefesServidor::tocar(LutaDeChefe& l, const Conexao::Ref& cx
         const bool tarde = l.hp < l.max * do_grupo("saqueVidaMinPct", TARDE);
         l.partes.push_back({.id = cx->pers_id(), .nome = cx->pers->nome, .fora = tarde ? "tarde" : nullptr});
         p = l.partes.end() - 1;
-    } else if (!p->fora && agora - p->tocou > do_grupo("saqueIntervaloMs", PAUSA_MS)) {
+    } else if (!p->fora && agora - p->tocou > RegrasChefes::pausa_ms()) {
         p->fora = "parou";
     }
     p->tocou = l.tocada = agora;

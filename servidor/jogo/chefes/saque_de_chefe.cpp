@@ -7,6 +7,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/regras/chefes/regras_chefes.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr double PAUSA_MS = 30000, PARTE_MIN = 0.01;
+constexpr double PARTE_MIN = 0.01;
 constexpr int NOVAS_RODADAS = 20, LADOS = 100;
 constexpr const char* JA = "ja";
 
@@ -78,8 +79,7 @@ const char* SaqueDeChefe::nada_para(const LutaDeChefe& l, const LutaDeChefe::Par
     // Of the life that it has for a few: in a crowd each has less to do.
     if (p.dano + p.cura < l.base * bosses()["geral"]["grupo"]["saqueParteMin"].real(PARTE_MIN))
         return "pouco";
-    const double pausa = bosses()["geral"]["grupo"]["saqueIntervaloMs"].real(PAUSA_MS);
-    return JS::agora() - p.tocou > pausa ? "parou" : nullptr;
+    return JS::agora() - p.tocou > RegrasChefes::pausa_ms() ? "parou" : nullptr;
 }
 
 void SaqueDeChefe::pagar(const LutaDeChefe& l) {
