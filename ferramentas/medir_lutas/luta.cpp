@@ -18,6 +18,7 @@ namespace {
 
 constexpr int LUTAS = 200;
 constexpr double EM_LUTA = 0.6;  // share of a buff that does not fall between two fights
+constexpr double COM_SKILLS = 0.3;  // share of the time that plain blows alone need
 constexpr double CAMINHO_MS = 4000, GESTO_MS = 250, ATAQUE_DO_MONSTRO_MS = 1400, PASSO_MS = 50;
 constexpr double DESCANSA_COM = 0.3, DESCANSADO = 0.9, VIDA_POR_S = 0.02, MANA_POR_S = 0.03, ESPERA_MS = 5000;
 
@@ -73,6 +74,8 @@ Luta::Luta(const Valor& classe, const Valor& spec, double nivel, const Valor& mo
     if (recurso_ && recurso_->acumulos > 0)
         recurso_dps_ =
             bater(st_["atq"].real() * spec[recurso_->dot]["porCargaAtq"].real() * recurso_->acumulos, false);
+
+    dura_ms_ = monstro_["hp"].real() / basico_ * cadencia_ * COM_SKILLS;
 
     for (int i = 0; i < LUTAS; ++i)
         golpe_do_monstro_ +=
@@ -132,7 +135,9 @@ double Luta::dot_por_s(const Jeito& j) const {
 double Luta::valor_de(const Habilidade& h) const {
     const Jeito& j = h.jeito;
     const double dps = basico_ / cadencia_;
-    return h.numero * j.golpes * j.fator + dot_por_s(j) * j.dot_ms / 1000 + golpe_do_monstro_ * j.devolve +
+    // What burns on when the monster has fallen is lost.
+    return h.numero * j.golpes * j.fator + dot_por_s(j) * std::min(j.dot_ms, dura_ms_) / 1000 +
+           golpe_do_monstro_ * j.devolve +
            dps * (j.velocidade + 2 * j.dano) * j.dura_ms * EM_LUTA - dps * h.preparo;
 }
 

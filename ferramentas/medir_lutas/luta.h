@@ -61,7 +61,7 @@ class Luta {
     void uma_luta(bool com_habilidades);
 
     Valor ch_, spec_, st_, monstro_;
-    double nivel_, basico_ = 0, cadencia_ = 1000, golpe_do_monstro_ = 0, recurso_dps_ = 0;
+    double nivel_, basico_ = 0, cadencia_ = 1000, dura_ms_ = 0, golpe_do_monstro_ = 0, recurso_dps_ = 0;
     const ForcaDoRecurso* recurso_ = nullptr;
     bool sempre_descansa_ = true;
     std::vector<Habilidade> barra_;

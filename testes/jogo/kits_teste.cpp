@@ -217,6 +217,10 @@ TEST_F(Kits, Bruxo) {
              .alvo = 1,
              .estados = {{Estado::Agonia, n("bxSeta.bx.agoniaN")}},
              .segundos = 0.6},
+            {.perfil = "bxMaldicao",
+             .estados = {{Estado::Agonia, n("bxMaldicao.bx.agoniaN")}, {Estado::Mandinga, 1}},
+             .segundos = 0.9},
+            {.perfil = "bxTroca", .estados = {{Estado::Cegueira, 1}}},
             {.perfil = "bxColheita", .alvo = fraca, .vida = fraca * cura},
             {.perfil = "bxColheita",
              .ficha = duas_almas,
@@ -276,6 +280,7 @@ TEST_F(Kits, OBruxoJuntaAsSuasHabilidades) {
 }
 
 TEST_F(Kits, Alquimista) {
+    constexpr double ANTES_DE_ARDER = 1;  // a burn hurts a second later
     const char* selo = R"({"buffs": [{"talentBuff": "seloApoio", "stacks": 2}]})";
     provar("healer",
            {{.perfil = "transformacaoDirecional",
@@ -295,10 +300,13 @@ TEST_F(Kits, Alquimista) {
             {.perfil = "transformacaoCura", .vida = -100 * n("transformacaoCura.transfCura.sacrificio")},
             {.perfil = "misturaAcida", .alvo = 5, .vizinho = 5, .segundos = 6},
             {.perfil = "misturaInstavel",
-             .alvo = 1,
-             .vizinho = 1,
-             .estados = {{Estado::Queimadura, 1}},
-             .buffs = {{"regeneracao", 1}}}});
+             .estados = {{Estado::Queimadura, n("misturaInstavel.misturaInst.queimaN")}},
+             .buffs = {{"regeneracao", 1}},
+             .segundos = ANTES_DE_ARDER},
+            {.perfil = "frascoNitrogenio",
+             .estados = {{Estado::QueimaduraFrio, n("frascoNitrogenio.frasco.frioAcumulos")}},
+             .buffs = {{"defesa", 1}},
+             .segundos = ANTES_DE_ARDER}});
     const double volta = 100 * GOLPE / VIDA * do_talento("elixirCura.regeneracaoAcelerada.inimigo");
     provar("healer", {{.perfil = "transformacaoDirecional",
                        .alvo = 1,
@@ -321,10 +329,9 @@ TEST_F(Kits, Alquimista) {
                        .buffs = {{"regeneracao", 1}},
                        .talentos = {"escudoAntimagia", "ondaCura"}},
                       {.perfil = "misturaInstavel",
-                       .alvo = 1,
-                       .vizinho = 1,
                        .estados = {{Estado::Desaceleracao, 1}},
                        .buffs = {{"pressa", 1}},
+                       .segundos = ANTES_DE_ARDER,
                        .talentos = {"impactoDuplo"}},
                       {.perfil = "circuloTransmutacao",
                        .skill = R"({"circulo": {"curaBase60": 1000, "curaCoef": 0}})",

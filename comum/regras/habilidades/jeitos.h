@@ -10,7 +10,7 @@
 #include "motor/valores/valor.h"
 
 struct Jeito {
-    double golpes = 1;   // blows of the skill's number
+    double golpes = 1;   // blows of the skill's number; 0: it strikes players alone, monsters suffer what it leaves
     double cada_ms = 0;  // between them; 0: all at once
     double fator = 1;    // what the kit makes of each, on the whole
     std::string dot;     // a damage that goes on, by its name in `game.efeitos` …

@@ -118,9 +118,7 @@ void Alquimista::cair_em(const Uso& u, const Alvo& m) {
         if (secreto) jogo.buffs->talent_buff("forca", secreto["ms"]);
         return;
     }
-    bater(u, m, 1, {.cor = "#c58cf0"});
-    if (!m || m->caido()) return;
-    jogo.buffs->dot_mob(m, Estado::Queimadura, u.talento("misturaInflamavel") ? 2 : 1, ms);
+    jogo.buffs->dot_mob(m, Estado::Queimadura, u["queimaN"] + u.talento("misturaInflamavel")["acumulos"], ms);
     if (duplo) jogo.buffs->aplicar(m, Estado::Desaceleracao, duplo["ms"]);
     if (secreto) jogo.buffs->aplicar(m, Estado::Vulnerabilidade, secreto["ms"]);
 }
@@ -149,7 +147,6 @@ Tarefa<void> Alquimista::gelado(Uso u) {
     tremer(120, 0.003);
     const double frio = u["frioMs"] + (forte ? u["seloFrioMs"] : 0);
     const double gelo = u["congelarMs"] + (forte ? u["seloCongelarMs"] : 0);
-    bater(u, alvo_dele, 1, {.cor = "#9fe8ff"});
     for (const Alvo& m : vivos(onde, raio)) {
         jogo.buffs->dot_mob(m, Estado::QueimaduraFrio, u["frioAcumulos"], frio);
         if (jogo.habilidades->atordoar(m, gelo, {.gelo = true}))

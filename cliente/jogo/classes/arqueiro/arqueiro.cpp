@@ -48,7 +48,7 @@ void Arqueiro::chamar(const Uso& u, const char* tipo, bool avanca) {
     if (JS::v(golpe["buff"]))
         jogo.buffs->talent_buff(golpe["buff"].vista(), JS::ou(golpe["ms"], 6000.0));
     else if (const Alvo m = presa())
-        espirito_->avancar(m, golpe, 0, u.sk["fxStunFrames"]);
+        espirito_->avancar(m, golpe, u.sk["fxStunFrames"]);
 }
 
 Tarefa<void> Arqueiro::evocar(Uso u) {
@@ -93,7 +93,7 @@ Tarefa<void> Arqueiro::furia(Uso u) {
     const double ms = u["buffMs"], ate = JS::agora() + ms;
     espirito_->enfurecer(ms, u["danoMult"], u.talento("chamadoMatilha").ou("mult", 1),
                          u["durMaisMs"] + u.talento("conexaoForte")["ms"]);
-    espirito_->avancar(m, dic(), raw(u));
+    espirito_->avancar(m, dic());
     const Ref<Espirito> ele = espirito_;
     const auto nele = [ele]() -> std::optional<Vec2> {
         if (!ele) return {};

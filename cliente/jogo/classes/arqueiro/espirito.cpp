@@ -28,10 +28,10 @@ Espirito::Espirito(Jogo& jogo_, Uso u, std::string tipo_, Vec2 onde, double dura
       cada_ms_(como.cada_ms),
       surgiu_em_(JS::agora()) {}
 
-void Espirito::avancar(const Alvo& m, const Valor& golpe, double raw, const Valor& estrelas) {
+void Espirito::avancar(const Alvo& m, const Valor& golpe, const Valor& estrelas) {
     alvo = m;
     proximo_golpe_ = golpe.nulo() ? dic() : golpe;
-    raw_mais_ = raw, estrelas_ = estrelas;
+    estrelas_ = estrelas;
     ja();
 }
 
@@ -76,7 +76,7 @@ void Espirito::golpear(const Alvo& m) {
 void Espirito::especial(const Alvo& m, double raw) {
     const Valor g = std::exchange(proximo_golpe_, Valor());
     const double segura = u_.talento("ataqueSelvagem") ? JS::ou(do_tipo_["selvagem"]["mult"], 1.5) : 1;
-    raw = raw * JS::ou(g["danoMult"], 1.0) + std::exchange(raw_mais_, 0);
+    raw *= JS::ou(g["danoMult"], 1.0);
     Fx::tocar(jogo, Fx::nomes(u_.sk["fxGarraFrames"]), m->meio(), {.ms = 45, .escala = 1.3});
     if (tipo == "lobo" && segura > 1)
         jogo.buffs->aplicar(m, Estado::Corrosao, JS::ou(do_tipo_["selvagem"]["corrosaoMs"], 3000.0));

@@ -11,9 +11,8 @@ class Espirito : public Companheiro {
 
     const std::string tipo;  // "lobo", "aranha", "javali"
 
-    // Its next blow is a special one: {danoMult, raizMs, atordMs, raioM, lentoMs}. `raw`: on top of it.
-    // `estrelas` show whom it stuns.
-    void avancar(const Alvo& m, const Valor& golpe, double raw = 0, const Valor& estrelas = {});
+    // Its next blow is a special one: {danoMult, raizMs, atordMs, raioM, lentoMs}. `estrelas` show whom it stuns.
+    void avancar(const Alvo& m, const Valor& golpe, const Valor& estrelas = {});
     void enfurecer(double ms, double dano, double cadencia, double vive_mais_ms);
     void correr(double ms);
     void fortalecer(double ms);
@@ -29,5 +28,5 @@ class Espirito : public Companheiro {
     const Valor do_tipo_;
     const double cada_ms_, surgiu_em_;
     Valor proximo_golpe_, estrelas_;
-    double raw_mais_ = 0, corre_ate_ = 0, forte_ate_ = 0, furia_ate_ = 0, furia_ = 1, furia_cadencia_ = 1;
+    double corre_ate_ = 0, forte_ate_ = 0, furia_ate_ = 0, furia_ = 1, furia_cadencia_ = 1;
 };

@@ -123,8 +123,7 @@ Tarefa<void> Bruxo::troca(Uso u) {
     if (jogo.vida->morto || !m || m->caido()) co_return;
     ir(para);
     jogo.monstros->empurrao(m, de, 80);
-    bater(u, m);
-    if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Cegueira, u["cegoMs"] + u.soma("bxCegoMais", "ms"));
+    jogo.buffs->aplicar(m, Estado::Cegueira, u["cegoMs"] + u.soma("bxCegoMais", "ms"));
     if (const auto t = u.talento("bxRastro")) {
         iniciar(zona(this->de("bxCirculo"), de, t["raioM"] * METRO, t["ms"], 0.6));
     }

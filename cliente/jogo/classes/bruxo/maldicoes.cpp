@@ -57,7 +57,6 @@ Tarefa<void> Bruxo::maldicao(Uso u) {
         passar_adiante(m, outro);
         todos.push_back(outro);
     }
-    bater(u, m);
     for (const Alvo& dele : todos) {
         if (!dele || dele->caido()) continue;
         fx("MALDICAO", dele->pos, {.ms = 70, .segue = segue(dele, 0), .ancora = Vec2(0.5, 0.7857)});
