@@ -249,7 +249,7 @@ void lista_de_skills(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valo
             todas, {}, [](const Valor& p) { return JS::ou(p["seq"], JS::ou(p["unlockLevel"], 0.0)); });
         nota(direita, todas.empty()
                           ? "Sem passivas nesta classe."
-                          : "Arraste uma passiva até uma bolinha, ou toque nas duas: ela vale na hora.");
+                          : "Arraste uma passiva até uma bolinha, ou toque nela e depois na bolinha.");
         auto& grade = grade_auto(direita, 230, 6);
         for (const Valor& p : todas) passiva(janelas, grade, p, m);
     }
