@@ -65,9 +65,8 @@ Valor Duelista::ficha(const std::string& classe, size_t jeito, double nivel) {
     for (const Valor& sk : spec["skills"].elementos()) {
         const Valor dela = talentos.dic_em(sk["id"].vista());
         for (const RegrasHab::Grupo& g : RegrasHab::grupos(sk))
-            if (!g.opcoes.empty()) dela.por(g.cor, g.opcoes[std::min(jeito, g.opcoes.size() - 1)].chave);
+            if (!g.opcoes.empty()) dela.por(g.cor, g.opcoes[jeito % g.opcoes.size()].chave);
     }
-    for (size_t i = 0; i < 3; ++i) passivas.juntar(spec["passives"][jeito * 3 + i]["id"]);
     const Valor ch = dic({{"classId", cls["id"]},
                           {"specId", spec["id"]},
                           {"level", nivel},
@@ -78,6 +77,11 @@ Valor Duelista::ficha(const std::string& classe, size_t jeito, double nivel) {
                           {"cargasAte", dic()},
                           {"shield", 0},
                           {"buffs", lista()}});
+    std::vector<Valor> abertas;
+    for (const Valor& p : spec["passives"].elementos())
+        if (RegrasHab::aberta(ch, p)) abertas.push_back(p["id"]);
+    for (size_t i = jeito * RegrasHab::PASSIVAS, fim = i + RegrasHab::PASSIVAS; i < fim; ++i)
+        passivas.juntar(abertas[i % abertas.size()]);
     ch.por("barSets", lista({barra(ch, spec)}));
     return ch;
 }
@@ -95,7 +99,7 @@ bool Duelista::serve_agora(const Valor& sk, double longe) const {
         const bool cura = ampara_um_uso(ch, sk, st).vida > 0;
         return longe < LONGE_PX && (!cura || ch["hp"].real() < FERIDO * st["maxHp"].real());
     }
-    return longe <= (sk["targetType"].vista() == "self" ? EM_VOLTA_PX : RegrasHab::alcance(ficha(), sk));
+    return longe <= (sk["targetType"].vista() == "self" ? EM_VOLTA_PX : RegrasHab::alcance(ch, sk));
 }
 
 void Duelista::passo() {

@@ -18,7 +18,8 @@ class Duelista {
 
     void passo();
 
-    // That class in plain gear of its level, with its first talents and passives; `jeito` 1: with the last ones.
+    // That class in plain gear of its level, with its first talents and passives; `jeito` 1: with the next ones, and so
+    // on through all that are open to him.
     static Valor ficha(const std::string& classe, size_t jeito, double nivel);
 
   private:

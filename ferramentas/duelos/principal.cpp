@@ -8,16 +8,15 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "ferramentas/base/paralelo.h"
 #include "ferramentas/duelos/ringue.h"
 #include "motor/arquivos/arquivos.h"
 
@@ -25,7 +24,7 @@ namespace {
 
 constexpr int VEZES = 8;
 
-// They change sides, and fight with other talents every other time.
+// They change sides, and both are someone else for the next two fights.
 void um_par(double nivel, const std::string& a, const std::string& b, int vezes) {
     int linha[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, linha) != 0) std::exit(1);
@@ -37,7 +36,7 @@ void um_par(double nivel, const std::string& a, const std::string& b, int vezes)
     Ringue ringue{Linha(linha[0])};
     for (int i = 0; i < vezes; ++i) {
         const bool troca = i % 2;
-        const double resta = ringue.lutar(troca ? b : a, troca ? a : b, nivel, i / 2 % 2);
+        const double resta = ringue.lutar(troca ? b : a, troca ? a : b, nivel, i / 2);
         std::printf("%.2f\n", troca ? -resta : resta);
         std::fflush(stdout);
     }
@@ -65,19 +64,12 @@ void todos(const std::string& programa, const std::string& nivel) {
     const std::vector<std::string> c = classes();
     const size_t n = c.size();
     std::vector<std::vector<double>> venceu(n, std::vector<double>(n, 0.5));
-    std::atomic<size_t> proximo = 0;
-    std::vector<std::jthread> maos(std::max(1U, std::thread::hardware_concurrency()));
-    for (std::jthread& mao : maos)
-        mao = std::jthread([&] {
-            for (size_t i; (i = proximo++) < n * n;) {
-                const size_t a = i / n, b = i % n;
-                if (a >= b) continue;
-                venceu[a][b] =
-                    vencidas(frase("%s %s %s %s %s 2>/dev/null", programa, nivel, c[a], c[b], VEZES));
-                venceu[b][a] = 1 - venceu[a][b];
-            }
-        });
-    maos.clear();
+    para_cada_em_paralelo(n * n, [&](size_t i) {
+        const size_t a = i / n, b = i % n;
+        if (a >= b) return;
+        venceu[a][b] = vencidas(frase("%s %s %s %s %s 2>/dev/null", programa, nivel, c[a], c[b], VEZES));
+        venceu[b][a] = 1 - venceu[a][b];
+    });
     for (size_t a = 0; a < n; ++a) {
         double soma = -0.5;
         std::printf("%-13s", c[a].c_str());

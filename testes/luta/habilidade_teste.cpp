@@ -191,6 +191,7 @@ TEST_P(LutaDeUmaClasse, ACheatDealsLittleMoreThanWhoPlaysWell) {
 
     ser(cls, c % 2, nivel);
     std::map<std::string, double> pronta;
+    servidor->vida->dar_mana(cx, 1e9);
     const double trapaca = lutar(bando, QUADRO_MS, [&] {  // he needs no game
         for (const Valor& sk : skills) {
             double& quando = pronta[sk["id"].texto()];

@@ -81,8 +81,9 @@ class Luta : public VisitaInteira {
             const auto texto = ler_arquivo(PACOTE + std::string(t) + ".json");
             if (!texto) return false;
             const Valor tabela = json_ou_nulo(*texto);
-            // Here he casts all his skills in turn, which no bar holds.
+            // Here he casts all his skills in turn, which no bar holds, and hunts for hours without a check.
             if (const Valor h = tabela["habilidadesServidor"]; h.eh_dic()) h.por("trocaDaBarraMs", 0);
+            if (const Valor a = tabela["antiBot"]; a.eh_dic()) a.por("ativo", false);
             dados().trocar(t, tabela);
         }
         jogo->net->ligar(false);  // his record is not to be saved: it becomes another one again and again
@@ -120,14 +121,14 @@ class Luta : public VisitaInteira {
         cx->ch = cx->ch.clonar();  // the server looks again only at a new record
     }
 
-    // A minute's fight with a crowd, or until all have fallen: what it took off their life.
+    // A minute's fight with a crowd, or until all have fallen, on the mana that he has: what it took off their life.
     double lutar(const std::vector<MobRef>& bando, int quadro_ms, const std::function<void()>& passo) {
         constexpr double LUTA_MS = 60000;
         const auto vida = [&] {
             return std::accumulate(bando.begin(), bando.end(), 0.0,
                                    [](double soma, const MobRef& m) { return soma + m->hp; });
         };
-        servidor->vida->curar(cx, 1e9), servidor->vida->dar_mana(cx, 1e9);
+        servidor->vida->curar(cx, 1e9);
         viver(QUADRO_MS);  // his game hears of it
         double deu = 0;
         for (double ms = 0; ms < LUTA_MS && vida() > 0; ms += quadro_ms) {
@@ -146,6 +147,7 @@ class Luta : public VisitaInteira {
     }
     // … by somebody who plays well: each of these skills as soon as he may, and plain blows between them.
     double lutar_bem(const std::vector<MobRef>& bando, const std::vector<Valor>& skills) {
+        servidor->vida->dar_mana(cx, 1e9);
         return lutar(bando, LISO_MS, [&] { jogar_bem(bando[0], skills); });
     }
     void jogar_bem(const MobRef& alvo, const std::vector<Valor>& skills) {
