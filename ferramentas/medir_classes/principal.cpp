@@ -2,7 +2,7 @@
 // plays well fights on a server that believes less and less, until it takes something from him. It plays with the tables
 // in build/pacote.
 //
-//   build/medir_classes         # all classes, in some minutes: writes dados/rendimentos.json anew
+//   build/medir_classes         # all classes, in a quarter of an hour: writes dados/rendimentos.json anew
 //   build/medir_classes mage    # one of them: prints its line of that table
 #include <algorithm>
 #include <cmath>
@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double PERDE = 0.04;  // the share of his damage that luck may cost him
+constexpr double PERDE = 0.02;  // the share of his damage that luck may cost him
 constexpr double FINO = 20;     // steps from 1 to 2: luck lets nobody measure better
 constexpr double VEZES_MAX = 3, DESPERDICIO_MAX = 0.6;
 
@@ -33,38 +33,39 @@ class Medidor : public Luta {
     }
     ~Medidor() override { TearDown(); }
 
+    // Whatever his talents, against one monster as against many.
     Valor medir() {
         const bool inicial = JS::v(cls_["inicial"]);
-        const double nivel = inicial ? 10 : 50;  // the highest one at which he is measured
-        vezes("aos30", inicial ? nivel : 30);
-        if (inicial)
-            vale_.por("aos50", vale_["aos30"]);
-        else
-            vezes("aos50", nivel);
-        const double sobrou = std::min({sobra(nivel, 0), sobra(nivel, 1), DESPERDICIO_MAX});
-        vale_.por("desperdicio", std::floor(sobrou * FINO) / FINO);
+        const std::vector<double> niveis = inicial ? std::vector{10.0} : std::vector{30.0, 50.0};
+        for (const double nivel : niveis) {
+            const char* qual = nivel == 50 ? "aos50" : "aos30";
+            for (const size_t jeito : {0, 1})
+                for (const size_t quantos : {1, 5})
+                    apertar(qual, VEZES_MAX, [&] { return luta(nivel, jeito, quantos); });
+        }
+        if (inicial) vale_.por("aos50", vale_["aos30"]);
+        for (const size_t jeito : {0, 1})
+            apertar("desperdicio", 0, [&] { return caca(niveis.back(), jeito); });
         return vale_;
     }
 
   private:
     void TestBody() override {}
 
-    // The smallest number there with which he loses nothing, whatever his talents, against one as against many.
-    void vezes(const char* qual, double nivel) {
-        for (const size_t jeito : {0, 1})
-            for (const size_t quantos : {1, 5}) {
-                const auto basta = [&](double n) {
-                    vale_.por(qual, n);
-                    return luta(nivel, jeito, quantos) <= PERDE;
-                };
-                double de = vale_[qual].real(), ate = VEZES_MAX;
-                if (basta(de)) continue;
-                while (ate - de > 1.5 / FINO) {
-                    const double meio = std::round((de + ate) / 2 * FINO) / FINO;
-                    (basta(meio) ? ate : de) = meio;
-                }
-                vale_.por(qual, ate);
-            }
+    // Draws that number in as far as he loses nothing by it. `folgado` never takes anything from him.
+    template <class Perde>
+    void apertar(const char* qual, double folgado, const Perde& perde) {
+        const auto basta = [&](double n) {
+            vale_.por(qual, n);
+            return perde() <= PERDE;
+        };
+        double justo = vale_[qual].real();
+        if (basta(justo)) return;
+        while (std::abs(folgado - justo) > 1.5 / FINO) {
+            const double meio = std::round((justo + folgado) / 2 * FINO) / FINO;
+            (basta(meio) ? folgado : justo) = meio;
+        }
+        vale_.por(qual, folgado);
     }
     void comecar(double nivel, size_t jeito) {
         dados().trocar("rendimentos", dic({{"classes", dic({{cls_["id"].vista(), vale_.clonar()}})}}));
@@ -72,43 +73,40 @@ class Medidor : public Luta {
         viver(LONGO_MS);
         ser(cls_, jeito, nivel);
     }
-    // What the server took of what he dealt, as a share.
-    double terminar(double deu) {
-        const double perdido = cx->estado<HabilidadesServidor::Estado>().perdido;
+    double perdeu() const { return cx->estado<HabilidadesServidor::Estado>().perdido; }
+    void terminar(const std::vector<MobRef>& bando) {
         jogo->combate->limpar_alvo();
-        viver(LONGO_MS);
+        for (const MobRef& m : bando) servidor->monstros->apagar(m);
+    }
+    // The share that the server takes of what he deals to a crowd that never falls.
+    double luta(double nivel, size_t jeito, size_t quantos) {
+        constexpr int VEZES = 3;  // nobody is always lucky
+        double deu = 0, perdido = 0;
+        for (int i = 0; i < VEZES; ++i) {
+            comecar(nivel, jeito);
+            const std::vector<MobRef> bando = bando_de(nivel, quantos);
+            deu += lutar_bem(bando, skills_para(cls_, quantos));
+            perdido += perdeu();
+            terminar(bando);
+        }
         return perdido / std::max(1.0, deu + perdido);
     }
-    // … in a fight with a crowd that never falls.
-    double luta(double nivel, size_t jeito, size_t quantos) {
+    // … in a hunt, where the last blow is too large for its monster, and a burn ends with whom it burned.
+    double caca(double nivel, size_t jeito) {
+        constexpr double CACA_MS = 300000, VIDA = 20;  // so many plain blows does each monster take
         comecar(nivel, jeito);
-        const std::vector<MobRef> todos = bando_de(nivel, quantos);
-        const double perde = terminar(lutar_bem(todos, skills_para(cls_, quantos)));
-        for (const MobRef& m : todos) servidor->monstros->apagar(m);
-        return perde;
-    }
-    // What is left of his casts after a hunt, as a share of what went into his monsters: the last blow was too large, a burn
-    // ended with whom it burned.
-    double sobra(double nivel, size_t jeito) {
-        constexpr double CACA_MS = 120000, VIDA = 20;  // so many plain blows does each take
-        const std::vector<Valor> skills = skills_para(cls_, 1);
-        comecar(nivel, jeito);
-        const Valor st = status_vivo(cx);
         servidor->vida->dar_mana(cx, 1e9);
-        double custou = 0;
+        double deu = 0;
         for (const double fim = JS::agora() + CACA_MS; JS::agora() < fim;) {
-            const MobRef m = bando_de(nivel, 1)[0];
-            m->hp = m->max = VIDA * rendimento(cx->ch, st).golpe;
-            custou += lutar({m}, LISO_MS, [&] { jogar_bem(m, skills); }) / passa_da_armadura(st, m->t, nivel);
-            jogo->combate->limpar_alvo();
-            servidor->monstros->apagar(m);
+            const std::vector<MobRef> um = bando_de(nivel, 1);
+            um[0]->hp = um[0]->max = VIDA * rendimento(cx->ch, status_vivo(cx)).golpe;
+            deu += lutar(um, LISO_MS, [&] { jogar_bem(um[0], skills_para(cls_, 1)); });
+            terminar(um);
         }
-        const double tem = cx->estado<HabilidadesServidor::Estado>().guardado;
-        terminar(1);
-        return tem / std::max(1.0, custou);
+        return perdeu() / std::max(1.0, deu + perdeu());
     }
 
-    Valor cls_, vale_ = dic({{"aos30", 1}, {"aos50", 1}, {"desperdicio", 0}});
+    Valor cls_, vale_ = dic({{"aos30", 1}, {"aos50", 1}, {"desperdicio", DESPERDICIO_MAX}});
 };
 
 // Its line of the table; nothing when it could not be measured.

@@ -2,8 +2,8 @@
 # Plays scripts of the robot one after the other, as one player on one device, in a new world. Scripts named
 # *_toque.txt are played on a phone, *_outro_aparelho.txt on a computer that does not know the player yet. Joined by
 # commas, scripts are played side by side, by as many players, who meet on a server that runs by itself.
-# One player's time is counted in frames (--casa), so it makes no difference to him how busy the machine is.
-# TESTE_CONFIG: makes it a test server. DE_NOVO: a file that names those who had to try twice.
+# One player's time is counted in frames (--casa), thirty a second: it makes no difference to him how busy the machine
+# is. TESTE_CONFIG: makes it a test server. DE_NOVO: a file that names those who had to try twice.
 # Usage: jogar.sh <program> <robot> <script>[,<script>...]...
 set -euo pipefail
 
@@ -59,6 +59,6 @@ for juntos in "$@"; do
     if [[ $juntos == *,* ]]; then
         lado_a_lado ${juntos//,/ } || { cat "$casa/servidor.txt"; exit 1; }
     else
-        (jogar "$juntos" --casa="$casa/mundo.db" "${mundo[@]:1}")
+        (jogar "$juntos" --casa="$casa/mundo.db" --quadros=30 "${mundo[@]:1}")
     fi
 done
