@@ -217,12 +217,26 @@ bool gravar_se_mudou(const std::string& caminho, std::string_view conteudo) {
     return ler_arquivo(caminho) == conteudo || gravar_arquivo(caminho, conteudo);
 }
 
+namespace {
+
+constexpr size_t MAIS_DENSO = 1032;  // no byte holds more
+
+// Its last four bytes say how much comes out of it, so that nothing is copied while it grows. They may lie.
+size_t promete(std::string_view gzip) {
+    size_t n = 0;
+    for (int i = 1; i <= 4 && gzip.size() >= 4; ++i) n = n << 8 | static_cast<uint8_t>(gzip[gzip.size() - i]);
+    return n;
+}
+
+}  // namespace
+
 std::optional<std::string> descomprimir_gzip(std::string_view bytes, size_t maximo) {
     z_stream z{};
     if (inflateInit2(&z, 15 + 16) != Z_OK) return std::nullopt;
     z.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     z.avail_in = static_cast<uInt>(bytes.size());
     std::string saida;
+    saida.reserve(std::min({promete(bytes), maximo, bytes.size() * MAIS_DENSO}));
     int estado = Z_OK;
     while (estado == Z_OK && saida.size() <= maximo) {
         const size_t antes = saida.size();
