@@ -17,7 +17,7 @@ struct Destino {
     std::string nome;
     Alvo mob = {};        // when it is a monster in sight
     bool pessoa = false;  // somebody stands there
-    bool lugar = false;   // a place that the quest names, or a shoal
+    bool lugar = false;   // a place that the quest names, or a shoal inland
     bool planta = false;  // a tree, rock or plant in sight
     bool antes = false;   // to be gathered or hunted for what the quest asks for
 };

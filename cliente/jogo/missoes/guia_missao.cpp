@@ -87,16 +87,17 @@ bool penoso(const std::vector<Vec2>& pontos, double totem, bool a_caminho) {
     return tiles > ENTRE_ELES * folga;
 }
 
-// The region of the nearest totem to which somebody can walk from there.
-std::string totem_da_terra(Vec2 de) {
+// The region of the nearest totem to which somebody can walk from there; who looks at a lake names its land.
+std::string totem_da_terra(Vec2 de, uint32_t terra = 0) {
     const Terras& terras = Terras::do_mundo();
+    if (terra == 0) terra = terras.em(de / TILE);
     const Valor totens = RegrasBalcao::totens();
     std::string melhor;
     double menor = std::numeric_limits<double>::infinity();
     for (const std::string& id : totens.chaves()) {
         const auto [x, y] = RegrasBalcao::no_totem(id);
         const double longe = de.distancia({x, y});
-        if (longe < menor && terras.em(Vec2(x, y) / TILE) == terras.em(de / TILE)) menor = longe, melhor = id;
+        if (longe < menor && terras.em(Vec2(x, y) / TILE) == terra) menor = longe, melhor = id;
     }
     return melhor;
 }
@@ -192,9 +193,11 @@ void GuiaMissao::ver_pessoa() {
 std::string GuiaMissao::por_totem(const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) const {
     const Terras& terras = Terras::do_mundo();
     const Vec2 eu = objetivos_.aqui();
-    const std::string aqui = totem_da_terra(eu),
-                      la = RegrasItens::leva_pacote(ficha()) ? "" : totem_da_terra(fim.pe);
-    if (Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE))) {
+    const uint32_t minha = terras.em(eu / TILE), dela = terras.em(fim.pe / TILE);
+    const std::string aqui = totem_da_terra(eu), la = RegrasItens::leva_pacote(ficha())
+                                                          ? ""
+                                                          : totem_da_terra(fim.pe, dela ? dela : minha);
+    if (Terras::ligadas(minha, dela)) {
         estrada = a_pe_ou_por_estrada(eu / TILE, fim.pe / TILE);
         const bool vale_a_pena = fim.pessoa || (fim.lugar && estado().nivel() >= PAGA_TOTEM);
         if (!vale_a_pena || aqui.empty() || la.empty()) return "";

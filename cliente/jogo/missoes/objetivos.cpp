@@ -45,7 +45,9 @@ Destino no_tile(const Valor& ponto, std::string nome) {
 Valor ponto_de_pesca(const Valor& id) { return com_id(dados().obter("fishing")["spots"], id.vista()); }
 Destino alguem(const Valor& npc, std::string nome) { return {ponto_de(npc), std::move(nome), {}, true}; }
 Destino em_ponto(const Valor& p) {
-    return {.pe = meio_do_tile(ponto_de(p)), .nome = JS::ou(p["name"], "Ponto de pesca"), .lugar = true};
+    return {.pe = meio_do_tile(ponto_de(p)),
+            .nome = JS::ou(p["name"], "Ponto de pesca"),
+            .lugar = p["env"].vista() != "Mar"};
 }
 
 bool entrega_pacote(const Valor& o) { return o["t"].vista() == "pacote" && o["alvo"].vista() == "entregar"; }
