@@ -27,6 +27,9 @@ TEST(Textos, QuebraNasPalavras) {
     EXPECT_THAT(linhas("uma duas três quatro", {.largura = cabe}), ElementsAre("uma duas ", "três ", "quatro"));
     EXPECT_THAT(linhas("uma\n\nduas", {.largura = cabe}), ElementsAre("uma", "", "duas"));
     EXPECT_THAT(linhas("", {.largura = cabe}), ElementsAre(""));
+    // A number takes its unit along.
+    EXPECT_THAT(linhas("dura 15 s", {.largura = largura("dura 15") + 1}), ElementsAre("dura ", "15 s"));
+    EXPECT_THAT(linhas("com 15 anos", {.largura = largura("com 15") + 1}), ElementsAre("com 15 ", "anos"));
     // A word longer than the line breaks inside, and nothing gets lost.
     const auto partes = linhas("inconstitucionalissimamente", {.largura = cabe});
     ASSERT_GE(partes.size(), 3u);

@@ -1,6 +1,7 @@
 #include "motor/palco/texto/bloco.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 
 #include "motor/palco/texto/face.h"
@@ -26,6 +27,17 @@ std::vector<Corrida> corridas;  // scratch, so that laying out allocates only wh
 
 float avanco_de(const Trecho& t, const Glifo& g) {
     return g.avanco > 0 ? g.avanco * t.tamanho + t.fonte->espaco() : g.avanco * t.tamanho;
+}
+
+// "15 s": a blank that keeps a number and its unit on one line. The number may end the stretch before.
+bool com_unidade(std::span<const Trecho> trechos, size_t trecho, size_t onde) {
+    const auto letra = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) || (c & 0x80); };
+    const std::string_view t = trechos[trecho].texto;
+    if (onde == 0 && trecho == 0) return false;
+    const std::string_view de = onde > 0 ? t : trechos[trecho - 1].texto;
+    const char antes = onde > 0 ? t[onde - 1] : de.empty() ? ' ' : de.back();
+    return antes >= '0' && antes <= '9' && onde + 1 < t.size() && letra(t[onde + 1]) &&
+           (onde + 2 == t.size() || !letra(t[onde + 2]));
 }
 
 }  // namespace
@@ -113,8 +125,11 @@ void BlocoDeTexto::dispor(std::span<const Trecho> trechos, const RegraDeBloco& r
             for (uint16_t i = 0; i < c.trecho; ++i) antes += static_cast<uint32_t>(trechos[i].texto.size());
             for (uint32_t g = 0; g < c.modelado->glifos.size(); ++g) {
                 const Glifo& glifo = c.modelado->glifos[g];
-                const char letra = t.texto[c.byte - antes + glifo.byte];
-                const auto tipo = letra == ' ' ? Atomo::Branco : letra == '-' ? Atomo::Hifen : Atomo::Letra;
+                const size_t onde = c.byte - antes + glifo.byte;
+                const char letra = t.texto[onde];
+                const auto tipo = letra == ' ' && !com_unidade(trechos, c.trecho, onde) ? Atomo::Branco
+                                  : letra == '-'                                        ? Atomo::Hifen
+                                                                                        : Atomo::Letra;
                 atomos.push_back({r, g, avanco_de(t, glifo), tipo});
             }
         }
