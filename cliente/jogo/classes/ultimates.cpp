@@ -45,7 +45,7 @@ void anunciar_carga(Jogo& jogo, const Valor& sk, double ms) {
                     p.ret({-30, -2, 60 * parte, 5}, cor);
                     escrever(p, texto, Ret(-120, -19, 240, 14), Fontes::letra_do_mundo(11, cor));
                 },
-                {.segue = cabeca, .camada = CamadaDeFx::FRENTE});
+                {.segue = cabeca, .camada = CamadaDeFx::NOMES});
 }
 
 }  // namespace

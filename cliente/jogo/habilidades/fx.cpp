@@ -61,7 +61,7 @@ class Andamento {
         v.adianta = o.linha                      ? *o.linha - v.posicao.y
                     : onde == CamadaDeFx::ATRAS  ? ATRAS
                     : onde == CamadaDeFx::CHAO   ? -topo - 4
-                    : onde == CamadaDeFx::FRENTE ? NA_FRENTE
+                    : onde >= CamadaDeFx::FRENTE ? NA_FRENTE
                                                  : EM_PE;
     }
 
@@ -198,8 +198,9 @@ Visual* Fx::tocar(Visual& camada, std::vector<Textura> quadros, Vec2 onde, const
 }
 
 Visual* Fx::desenho(Jogo& jogo, Vec2 onde, double ms, std::function<void(Pintor&, double)> f, OpcoesDeFx o) {
-    if (!jogo.cena().objetos) return nullptr;
-    auto& d = jogo.cena().objetos->criar<Desenhado>(ms, std::move(f), std::move(o));
+    Visual* em = o.camada == CamadaDeFx::NOMES ? jogo.cena().nomes : jogo.cena().objetos;
+    if (!em) return nullptr;
+    auto& d = em->criar<Desenhado>(ms, std::move(f), std::move(o));
     d.comecar(onde);
     return &d;
 }

@@ -32,7 +32,7 @@ Diabrete::Diabrete(Jogo& jogo_, Como como_, double vida, Golpear golpe, std::fun
              if (!eu) return {};
              return eu->pos - Vec2(0, 44);
          },
-         .camada = CamadaDeFx::FRENTE});
+         .camada = CamadaDeFx::NOMES});
 }
 
 void Diabrete::ferir(double dano) {

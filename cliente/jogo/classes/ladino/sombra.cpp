@@ -43,7 +43,7 @@ Sombra::Sombra(Jogo& jogo_, Efeito e, Vec2 onde, std::function<void(const Alvo&)
              if (!eu) return {};
              return eu->pos - Vec2(0, 58);
          },
-         .camada = CamadaDeFx::FRENTE});
+         .camada = CamadaDeFx::NOMES});
 }
 
 void Sombra::golpear(const Alvo& m) {

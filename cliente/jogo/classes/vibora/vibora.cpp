@@ -108,7 +108,7 @@ void Vibora::mostrar(const Alvo& m) {
                         p.ret({x - 2, -2, 4, 4}, i >= n ? "#4a5a50" : n >= max ? "#ffb04c" : "#8fe05a");
                     }
                 },
-                {.enquanto = tem, .segue = segue(m, 0), .desloca = {0, 12}, .camada = CamadaDeFx::FRENTE});
+                {.enquanto = tem, .segue = segue(m, 0), .desloca = {0, 12}, .camada = CamadaDeFx::NOMES});
 }
 
 void Vibora::golpe_de_garra(Vec2 onde, double escala) {
