@@ -44,7 +44,9 @@ Valor conjunto() {
     const Valor& ch = estado().character;
     return ch["barSets"][ch["barSet"].inteiro()];
 }
+// Stored at once: the server judges his next skill, and the help he gives others by it, by what it knows of him.
 void mudou(JanelasHud& janelas) {
+    if (NetJogo* net = janelas.hud.jogo.net) net->iniciar(net->salvar(true));
     janelas.hud.acoes->refazer();
     janelas.render(ID);
 }
