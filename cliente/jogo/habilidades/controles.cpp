@@ -13,6 +13,7 @@
 namespace {
 
 constexpr double ESTRELAS_MS = 70, ESTRELAS_ESCALA = 2;
+constexpr Vec2 TESTA(0, 6);  // below the bar of its life
 
 // What this monster has been through.
 struct Costume {
@@ -69,12 +70,12 @@ bool HabilidadesCliente::atordoar(const Alvo& m, double ms, const ComoAtordoa& c
     if (como.lento_depois_ms > 0) m->estados.por(Estado::Desaceleracao, resta + como.lento_depois_ms);
     if (m->boss) return true;
     const auto estrelas = como.estrelas.vazio() ? Fx::parte("FX_TONTO", "") : Fx::nomes(como.estrelas);
-    Fx::tocar(jogo_, estrelas, m->cabeca() - Vec2(0, 6),
+    Fx::tocar(jogo_, estrelas, m->cabeca() + TESTA,
               {.ms = ESTRELAS_MS,
                .dur = resta,
                .volta_em = 0,
                .enquanto = [m] { return m && m->estados[Estado::Atordoamento] > 0; },
-               .segue = [m] { return std::optional(m->cabeca() - Vec2(0, 6)); },
+               .segue = [m] { return std::optional(m->cabeca() + TESTA); },
                .camada = CamadaDeFx::FRENTE,
                .escala = ESTRELAS_ESCALA * Fx::PIXEL});
     return true;
