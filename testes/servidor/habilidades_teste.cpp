@@ -29,6 +29,7 @@ constexpr const char* CLASSES =
                  {"id": "VEU", "efeito": {"tipo": "veuSombras", "reducao": 0.5, "vale": {"licencas": [{"o": "reduz", "quanto": "reducao"}]}}},
                  {"id": "PELE", "efeito": {"tipo": "vbEscamas", "reducao": 0.1, "vale": {"ampara": [{"de": "golpe", "parte": "reducao"}]}}},
                  {"id": "GEADA", "efeito": {"tipo": "escudoGelado", "frac": 0.2, "cadaMs": 60000, "vale": {"ampara": [{"de": "vida", "parte": "frac", "duraMs": "cadaMs"}]}}},
+                 {"id": "JARDIM", "efeito": {"tipo": "drJardim", "vale": {"licencas": [{"o": "socorre"}]}}},
                  {"id": "DURA", "efeito": {"tipo": "componenteProibido", "causado": 0.2, "vale": {"licencas": [{"o": "bate", "quanto": "causado"}]}}},
                  {"id": "PRESA", "efeito": {"tipo": "presaFacil", "mult": 3, "cadaMs": 15000, "vale": {"licencas": [{"o": "carrega", "quanto": "mult", "cada": "cadaMs"}]}}},
                  {"id": "ALTA", "unlockLevel": 9, "efeito": {"tipo": "taticasSobrevivencia", "vale": {"ampara": [{"de": "vida", "parte": "barreiraFrac", "vezes": "barreiraN", "duraMs": "cadaMs"}], "licencas": [{"o": "salva", "quanto": "vida", "cada": "cadaMs"}]}}}],
@@ -60,7 +61,7 @@ constexpr const char* CLASSES =
         {"id": "BENCAO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drBencao", "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "quais": "bencaoBosque", "mais": ["drDuracaoMais", "ms"]}, {"o": "fortalece", "quais": "bencaoBosque", "quanto": 22000, "cresce": true}]}, "dr": {"ms": 15000}},
         {"id": "FURIA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drFuria", "vale": {"dano": "danoPct", "duraMs": "ms", "licencas": [{"o": "empresta", "quanto": "ms", "quais": "furiaNatureza", "mais": ["drDuracaoMais", "ms"]}]}, "dr": {"ms": 12000}},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "vale": {"licencas": [{"o": "some", "quanto": "baseMs"}]}, "baseMs": 4000},
-        {"id": "REFRAO", "pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "ms": 8000, "cadaMs": 20000, "vale": {"licencas": [{"o": "apoia"}, {"o": "empresta", "quanto": "ms", "cada": "cadaMs", "quais": "furia"}]}}}]},
+        {"id": "REFRAO", "pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "ms": 8000, "cadaMs": 20000, "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "cada": "cadaMs", "quais": "furia"}]}}}]},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vale": {"golpes": 0, "licencas": [{"o": "imune", "quanto": "imuneMs", "mais": ["vbImuneMais", "ms"]}]}, "vb": {"imuneMs": 2000}}]}]}]})";
 
 class HabilidadesTeste : public Elenco {
@@ -600,6 +601,7 @@ TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {
         d.por("alvos", lista({jid, "p999"}));
         return habs.apoio(cx, "cura", d);
     };
+    cx->ch.por("passBar", lista({"JARDIM"}));
     EXPECT_FALSE(habs.apoio(cx, "fx", dic({{"k", "?"}}))) << "nobody's game shows it";
     EXPECT_FALSE(cura(dic({{"valor", 10}})));  // he has cast nothing
     const auto mostra = [&] { return habs.apoio(cx, "fx", dic({{"k", "h"}, {"s", "CORTE"}})); };
@@ -698,6 +700,8 @@ TEST_F(HabilidadesTeste, NobodyIsHealedFasterThanGamesSendIt) {
         }
         return chegaram;
     };
+    EXPECT_EQ(curas(1), 0) << "he has not learnt it";
+    cx->ch.por("passBar", lista({"JARDIM"}));
     EXPECT_EQ(curas(8), 8);
     EXPECT_LT(curas(100), 8);
     JS::desloc += 1000;

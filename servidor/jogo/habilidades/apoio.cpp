@@ -46,8 +46,15 @@ bool ajuda(std::string_view tipo) {
 }
 
 // Some help others without casting anything: by a passive, by a talent, or because they were hit.
-bool ajuda_sempre(const Valor& ch, std::string_view tipo) {
-    return tipo == "redirect" || !licencas(ch, "apoia").empty();
+bool ajuda_sempre(const Valor& ch, std::string_view tipo, const std::optional<std::string>& buff) {
+    const auto de_tempo_em_tempo = [&](const Licenca& l) { return l.quais() == *buff && l.linha.tem("cada"); };
+    return tipo == "redirect" || !licencas(ch, "apoia").empty() ||
+           (buff && std::ranges::any_of(licencas(ch, "empresta"), de_tempo_em_tempo));
+}
+
+// Who knows how to heal others, or to shield them.
+bool socorre(const Valor& ch) {
+    return !licencas(ch, "socorre").empty() || JS::v(RegrasTerceira::no_espaco(ch)["escudoAliados"]);
 }
 
 // Who knows how to stand in for others.
@@ -205,11 +212,15 @@ bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo,
         anotar_apoio(cx, tipo, "caído");
         if (!medindo) return false;
     }
-    if (!usou_ha_pouco(cx) && !ajuda_sempre(cx->ch, tipo)) {
+    const std::optional<std::string> buff = emprestado(tipo, dados);
+    if (!usou_ha_pouco(cx) && !ajuda_sempre(cx->ch, tipo, buff)) {
         anotar_apoio(cx, tipo, "sem habilidade há pouco");
         if (!medindo) return false;
     }
-    const std::optional<std::string> buff = emprestado(tipo, dados);
+    if ((tipo == "cura" || tipo == "buff:barreira") && !socorre(cx->ch)) {
+        anotar_apoio(cx, tipo, "não cuida de ninguém");
+        if (!medindo) return false;
+    }
     const double dura = buff ? empresta(cx, *buff) : BUFF_MAX_MS;
     if (tipo.starts_with("buff")) limitar_emprestimo(dados, dura);
     if (dura <= 0) {
