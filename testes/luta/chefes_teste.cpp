@@ -38,7 +38,8 @@ const std::map<std::string, Golpe> GOLPES{
     {"avalanche",
      {R"("n": 12, "intervalo": 100, "passo": 2, "raio": 1.5, "aviso": 500, "dano": 6)", {3, 0}, {}}},
     {"terremoto", {R"("aviso": 800, "dano": 6)", {3, 0}, {3, 0}, true}},
-    {"leque", {R"("n": 3, "abertura": 0.3, "velocidade": 6, "dano": 6)", {4, 0}, {2, 4}}},
+    // So fast that from one frame to the next they are beyond him.
+    {"leque", {R"("n": 3, "abertura": 0.3, "velocidade": 80, "dano": 6)", {4, 0}, {2, 4}}},
     {"projetilLento", {R"("canaliza": 500, "velocidade": 6, "dano": 6)", {4, 0}, {2, 4}}},
     {"ajudantes",
      {R"("qual": "bolha", "n": 1, "velocidade": 3, "raio": 1.4, "dura": 2000, "dano": 2)", {3, 1}, {-8, -8}}},

@@ -152,11 +152,15 @@ void GolpesDoChefe::atirar(Vec2 de, Vec2 para, const Valor& h, Tiro t) {
     const auto quadros = Fx::nomes(dados().obter("bosses")["efeitos"][h["quadros"].vista()]);
     const auto bola = std::make_shared<Ref<Sprite>>();
     // It flies on when the boss has fallen: then nobody hears of it.
-    const auto passar = [de_quem = Ref(this), bola, tamanho, dano = h["dano"].real(),
-                         magico = t.magico](Vec2 onde) {
+    const auto passar = [de_quem = Ref(this), bola, perto = tamanho + CORPO_PX, dano = h["dano"].real(),
+                         magico = t.magico, antes = de](Vec2 onde) mutable {
         if (!de_quem || !*bola) return;
         const Chefe& c = de_quem->c_;
-        if (onde.distancia(c.heroi() - PEITO) >= tamanho + CORPO_PX) return;
+        // On a slow screen it would leap over him from one frame to the next.
+        const Vec2 peito = c.heroi() - PEITO, veio = onde - std::exchange(antes, onde);
+        const Mira rastro{
+            .onde = onde, .ang = (-veio).angulo(), .longe = veio.comprimento(), .meia = perto};
+        if (onde.distancia(peito) >= perto && !rastro.contem(peito)) return;
         c.ferir({.mult = dano, .magico = magico});
         c.fx("impacto", onde, em_pe(0.7, 45));
         (*bola)->liberar();

@@ -22,7 +22,7 @@ namespace {
 constexpr size_t MAIS_ADIANTE = 6;
 
 struct Lembrado {
-    std::string aba = "ativas";
+    std::string aba;  // "" until he chooses one
 };
 
 struct Listas {
@@ -238,6 +238,8 @@ void conquistas(JanelasHud& janelas, Coluna& corpo) {
 void win_missoes(JanelasHud& janelas, Coluna& corpo) {
     auto& m = janelas.estado<Lembrado>();
     const Listas l = separar(*janelas.hud.jogo.missoes);
+    const bool nenhuma = l.ativas.empty() && !l.disponiveis.empty();
+    const std::string aba = !m.aba.empty() ? m.aba : nenhuma ? "disp" : "ativas";
     const Valor todas = Conquistas::todas();
     const auto tem = std::ranges::count_if(todas.elementos(),
                                            [](const Valor& c) { return Conquistas::tem(c["id"].vista()); });
@@ -246,12 +248,12 @@ void win_missoes(JanelasHud& janelas, Coluna& corpo) {
           {"disp", frase("Disponíveis (%s)", l.disponiveis.size())},
           {"feitas", frase("Concluídas (%s)", l.feitas.size())},
           {"conq", frase("Conquistas (%s/%s)", tem, todas.tamanho())}},
-         m.aba, [&janelas, &m](const std::string& id) {
+         aba, [&janelas, &m](const std::string& id) {
              m.aba = id;
              janelas.render("quests");
          });
-    if (m.aba == "ativas") return ativas(janelas, corpo, l);
-    if (m.aba == "disp") return disponiveis(janelas, corpo, l);
-    if (m.aba == "conq") return conquistas(janelas, corpo);
+    if (aba == "ativas") return ativas(janelas, corpo, l);
+    if (aba == "disp") return disponiveis(janelas, corpo, l);
+    if (aba == "conq") return conquistas(janelas, corpo);
     feitas(corpo, l);
 }

@@ -101,9 +101,11 @@ void perguntar_premium(JanelasHud& janelas, const Valor& e) {
             : frase("na hora os prêmios Premium dos níveis 1 a %d, e os próximos", e["nivel"]);
     janelas.hud.confirmar(
         frase(
-            "👑 Passe Premium — %s\n\nPreço: %s 💎 (seu saldo: %s).\nVocê resgata %s conforme subir, e recebe "
-            "missões extras. Só visual e material: sem vantagem de poder.%s",
-            e["temporada"]["nome"], fmt(preco), fmt(tem), ja, pode ? "" : SEM_DIAMANTES),
+            "👑 Passe Premium — %s\n\n%s\nVocê resgata %s conforme subir, e recebe missões extras. Só visual e "
+            "material: sem vantagem de poder.%s",
+            e["temporada"]["nome"],
+            preco > 0 ? frase("Preço: %s 💎 (seu saldo: %s).", fmt(preco), fmt(tem)) : "Nesta temporada é grátis.",
+            ja, pode ? "" : SEM_DIAMANTES),
         [&janelas, pode] {
             if (pode) comprar(janelas, "passe:premium", dic(), "Passe Premium ativado!");
         },
