@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <set>
 #include <stdexcept>
 
@@ -60,12 +61,29 @@ bool com_ids(const Valor& v) {
            std::all_of(todos.begin(), todos.end(), [](const Valor& r) { return !r["id"].nulo(); });
 }
 
-// Records that only their places tell apart, as in both others.
-bool com_lugares(const Valor& v, const Valor& outra, const Valor& terceira) {
+// As many records without ids as in both others.
+bool sem_ids(const Valor& v, const Valor& outra, const Valor& terceira) {
     const auto todos = v.elementos();
     return !todos.empty() && !com_ids(v) && todos.size() == outra.elementos().size() &&
            todos.size() == terceira.elementos().size() &&
            std::ranges::all_of(todos, [](const Valor& r) { return r.eh_dic(); });
+}
+
+// What tells a record without an id from its neighbours; null where only its place does.
+Valor nome_de(const Valor& registro) {
+    for (const char* chave : {"name", "nome", "item"})
+        if (!registro[chave].nulo()) return registro[chave];
+    return {};
+}
+
+// Where the record stood before that a new version has at `i`. Nothing: it was not there.
+std::optional<size_t> lugar_antes(const Valor& antes, const Valor& nova, size_t i) {
+    const Valor nome = nome_de(nova[i]);
+    if (nome_de(antes[i]) == nome) return i;
+    const auto todos = antes.elementos();
+    const auto r = std::ranges::find(todos, nome, nome_de);
+    if (r == todos.end()) return {};
+    return static_cast<size_t>(r - todos.begin());
 }
 
 const Valor* por_id(const Valor& lista, const std::string& id) {
@@ -174,9 +192,12 @@ Valor DadosBanco::mesclar_novo(const Valor& admin, const Valor& semente) {
 
 Valor DadosBanco::refazer_edicao(const Valor& base, const Valor& editada, const Valor& nova) {
     if (editada == base) return nova.clonar();
-    if (com_lugares(base, editada, nova)) {
+    if (sem_ids(base, editada, nova)) {
         const Valor r = lista();
-        for (size_t i = 0; i < base.tamanho(); ++i) r.juntar(refazer_edicao(base[i], editada[i], nova[i]));
+        for (size_t i = 0; i < nova.tamanho(); ++i) {
+            const auto antes = lugar_antes(base, nova, i);
+            r.juntar(antes ? refazer_edicao(base[*antes], editada[*antes], nova[i]) : nova[i].clonar());
+        }
         return r;
     }
     const bool dics = base.eh_dic() && editada.eh_dic() && nova.eh_dic();

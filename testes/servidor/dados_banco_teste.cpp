@@ -72,6 +72,11 @@ TEST(Remendo, ANewVersionKeepsWhatWasChangedHere) {
          R"([{"dano": 2, "vale": 1}, {"dano": 2, "vale": 1}])",
          R"([{"dano": 9, "vale": 1}, {"dano": 2, "vale": 1}])"},
         {R"([{"dano": 1}])", R"([{"dano": 9}])", R"([{"dano": 2}, {"dano": 3}])", R"([{"dano": 9}])"},
+        // Those with names take what was changed along to another place; one that is new begins as it is.
+        {R"([{"name": "Fogo", "dano": 1}, {"name": "Gelo", "dano": 1}])",
+         R"([{"name": "Fogo", "dano": 8}, {"name": "Gelo", "dano": 9}])",
+         R"([{"name": "Gelo", "dano": 2}, {"name": "Vento", "cura": 2}])",
+         R"([{"name": "Gelo", "dano": 9}, {"name": "Vento", "cura": 2}])"},
     };
     for (const auto& c : casos)
         EXPECT_EQ(escrever_json(DadosBanco::refazer_edicao(j(c.base), j(c.editada), j(c.nova))),
