@@ -1,6 +1,7 @@
 #include "cliente/jogo/missoes/destaque.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <functional>
 #include <span>
@@ -117,12 +118,24 @@ std::string com_alvo(std::string_view molde, std::string_view alvo) {
     return t;
 }
 
+bool a_vista(const Controle& c, Vec2 ponto) {
+    const Visual* em_cima = palco().sob(ponto);
+    return em_cima && em_cima->esta_em(c);
+}
+
 // What is seen there and could be pressed: nothing lies over it, no list hides it.
 bool ao_alcance(const Controle& c) {
     const Ret onde = c.transforma_global().caixa(c.area());
-    if (onde.w < 2 || onde.h < 2) return false;
-    const Visual* em_cima = palco().sob(onde.meio());
-    return em_cima && em_cima->esta_em(c);
+    return onde.w >= 2 && onde.h >= 2 && a_vista(c, onde.meio());
+}
+
+// … to its edges: else its outline would lie on the window that covers the rest.
+bool inteiro(const Controle& c) {
+    constexpr double BEIRA = 0.45;
+    const Ret onde = c.transforma_global().caixa(c.area());
+    const Vec2 x(onde.w * BEIRA, 0), y(0, onde.h * BEIRA), meio = onde.meio();
+    return std::ranges::all_of(std::array{meio - x, meio + x, meio - y, meio + y},
+                               [&](Vec2 ponto) { return a_vista(c, ponto); });
 }
 
 void visitar(const No& de, const std::function<bool(Controle&)>& vale, std::vector<Controle*>& achados) {
@@ -195,7 +208,7 @@ void Destaque::desenhar(Pintor& p) {
     const double f = 0.5 + 0.5 * std::sin(palco().tempo() / BATIDA_S);
     const Cor fora = LUZ.com_alfa(0.25 + 0.3 * f), dentro = LUZ.com_alfa(0.75 + 0.25 * f);
     for (const Ref<Controle>& alvo : alvos_) {
-        if (!alvo || !alvo->visivel_na_cena() || !ao_alcance(*alvo)) continue;
+        if (!alvo || !alvo->visivel_na_cena() || !ao_alcance(*alvo) || !inteiro(*alvo)) continue;
         const Ret onde = alvo->transforma_global().caixa(alvo->area()).crescido(2);
         if (redondo(*alvo)) {
             const double r = std::min(onde.w, onde.h) / 2;
