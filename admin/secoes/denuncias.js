@@ -58,7 +58,7 @@ secao({
       const nota = h("input", {maxLength: 300, value: d.nota || ""});
       return [
         h("div", {className: "titulo"}, h("h2", {}, nome(d.alvoNome)), d.alvoOnline && selo("jogando", "bom"),
-          d.alvoMudoAte > Date.now() && selo("silenciado"),
+          d.alvoMudoAte > Date.now() && selo("silenciado"), moderar.banido(d) && selo("banido", "ruim"),
           h("button", {type: "button", className: "fechar", "aria-label": "Fechar", onclick: () => ir("denuncias")}, "×")),
         h("p", {}, h("b", {}, d.motivo)),
         d.texto && h("blockquote", {}, d.texto),
@@ -76,7 +76,7 @@ secao({
         h("div", {className: "acoes"},
           botao("Silenciar", () => moderar.silenciar(d.alvoContaId, d.alvoNome, refazer)),
           d.alvoOnline && botao("Desconectar", () => moderar.expulsar(d.alvoId, d.alvoNome, refazer)),
-          botao("Banir", () => moderar.banir(d.alvoContaId, d.alvoNome, refazer), "perigo"),
+          !moderar.banido(d) && botao("Banir", () => moderar.banir(d.alvoContaId, d.alvoNome, refazer), "perigo"),
           botao("Ver personagem", () => ir("jogadores/" + d.alvoId))),
         d.estado === "resolvida" &&
           h("p", {className: "suave"}, `Resolvida por ${d.resolvidoPor || "?"}, ${data(d.resolvidoEm)}`),

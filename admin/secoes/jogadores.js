@@ -8,7 +8,7 @@ secao({
   nome: "Jogadores",
   montar(lugar) {
     const estado = (l) =>
-      l.online ? selo("jogando", "bom") : l.apagado ? selo("apagado") : l.bloqueado ? selo("banido", "ruim") : haQuanto(l.atualizado);
+      l.online ? selo("jogando", "bom") : l.apagado ? selo("apagado") : moderar.banido(l) ? selo("banido", "ruim") : haQuanto(l.atualizado);
     const tabela = new Tabela({
       chave: (l) => l.id,
       abrir: (l) => ir("jogadores/" + l.id),
@@ -66,14 +66,14 @@ function cabecalho({personagem: p}, classes, refazer) {
     ["Lugar", p.pos ? `${onde || "?"} · ${Math.round(p.pos.x / 32)}, ${Math.round(p.pos.y / 32)}` : "—"],
     ["Número", `${p.id} (conta ${p.contaId})`],
   ];
-  const mudo = p.mudoAte > Date.now();
+  const mudo = p.mudoAte > Date.now(), banido = moderar.banido(p);
   if (mudo) linhas.push(["Sem falar", `até ${data(p.mudoAte)}${p.mudoMotivo ? ": " + p.mudoMotivo : ""}`]);
-  if (p.bloqueado) linhas.push(["Banido", `${p.banAte ? "até " + data(p.banAte) : "para sempre"}: ${p.banMotivo || "—"}`]);
+  if (banido) linhas.push(["Banido", `${p.banAte ? "até " + data(p.banAte) : "para sempre"}: ${p.banMotivo || "—"}`]);
   return h(
     "div",
     {className: "cabecalho"},
     h("div", {className: "titulo"}, h("h2", {}, nome(p.nome)), p.online && selo("jogando", "bom"),
-      mudo && selo("silenciado", "ruim"), p.bloqueado && selo("banido", "ruim"),
+      mudo && selo("silenciado", "ruim"), banido && selo("banido", "ruim"),
       h("button", {type: "button", className: "fechar", "aria-label": "Fechar", onclick: () => ir("jogadores")}, "×")),
     h("dl", {}, linhas.map(([k, v]) => [h("dt", {}, k), h("dd", {}, v)])),
     h("div", {className: "acoes"},
@@ -85,7 +85,7 @@ function cabecalho({personagem: p}, classes, refazer) {
           })
         : botao("Silenciar", () => moderar.silenciar(p.contaId, p.nome, refazer)),
       p.online && botao("Desconectar", () => moderar.expulsar(p.id, p.nome, refazer)),
-      p.bloqueado
+      banido
         ? botao("Desbanir", async () => {
             await linha.pedir("admin:desbanir", {contaId: p.contaId});
             avisar("A conta pode entrar de novo.");

@@ -118,7 +118,9 @@ Valor Consultas::resumo() {
              {"contas", n("SELECT COUNT(*) FROM contas")},
              {"personagens",
               n("SELECT COUNT(*) FROM personagens INDEXED BY personagens_busca WHERE apagado = 0")},
-             {"banidos", n("SELECT COUNT(*) FROM contas WHERE bloqueado = 1")},
+             {"banidos", banco_.valor("SELECT COUNT(*) FROM contas WHERE bloqueado = 1 AND "
+                                      "(banAte IS NULL OR banAte > ?)",
+                                      {Banco::agora()})},
              {"itens", static_cast<int64_t>(dados().obter("items")["items"].tamanho())},
              {"seguranca24h", avisos},
              {"seguranca24hTipos", tipos}});

@@ -147,10 +147,11 @@ Valor Moderacao::denuncias(const Valor& m) {
     const std::string estado = m["estado"].texto();
     const bool todas = estado != "aberta" && estado != "resolvida";
     const Valor r = lista();
-    for (const Valor& l : banco_.linhas("SELECT d.*, c.mudoAte AS alvoMudoAte FROM denuncias d "
-                                        "LEFT JOIN contas c ON c.id = d.alvoContaId "
-                                        "WHERE ? OR d.estado = ? ORDER BY d.id DESC LIMIT 300",
-                                        {todas, estado})) {
+    for (const Valor& l :
+         banco_.linhas("SELECT d.*, c.mudoAte AS alvoMudoAte, c.bloqueado, c.banAte FROM denuncias d "
+                       "LEFT JOIN contas c ON c.id = d.alvoContaId "
+                       "WHERE ? OR d.estado = ? ORDER BY d.id DESC LIMIT 300",
+                       {todas, estado})) {
         l.por("provas", json_ou_nulo(l["provas"].vista()));
         l.por("alvoOnline", admin_.joga(l["alvoId"].inteiro()));
         r.juntar(l);

@@ -122,8 +122,10 @@ TEST_F(Admin, MutesKicksAndBans) {
     EXPECT_EQ(rui.aviso("aviso")["codigo"], Valor(4012));
     ASSERT_TRUE(painel.entrar(servidor->porta()));
     EXPECT_TRUE(painel.pedir("sessao", dic({{"token", token}}))["banida"].logico());
+    EXPECT_EQ(dona.pedir("admin:resumo")["banidos"], Valor(1));
     // A guest has only his session: when the ban is over his hero is still there.
     demorar(6000000);
+    EXPECT_EQ(dona.pedir("admin:resumo")["banidos"], Valor(0));
     servidor->contas->limpar();
     ASSERT_TRUE(painel.entrar(servidor->porta()));
     EXPECT_TRUE(painel.pedir("sessao", dic({{"token", token}}))["ok"].logico());
