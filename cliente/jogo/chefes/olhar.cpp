@@ -5,9 +5,12 @@
 
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe.h"
+#include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "comum/js.h"
+#include "comum/medidas.h"
+#include "motor/palco/palco.h"
 
 namespace {
 
@@ -16,6 +19,7 @@ constexpr double SOB_OS_QUADROS = 0.05;  // of a phone that stands: its frames a
 constexpr double SOBRE_OS_DITOS = 0.22;  // there words are written further down
 constexpr double TESTA = 10;             // between its head and its bar
 constexpr double SINAL = 48;             // so high over its head stands what lucid eyes see
+constexpr double OS_DOIS = 12 * TILE;    // so much is to be seen below its bar
 
 }  // namespace
 
@@ -27,10 +31,21 @@ Olhar::Olhar(const Chefe& c) : c_(c) {
 
 // Who is freed is known to nobody any more: the camera follows nothing by now.
 void Olhar::ao_sair() {
-    if (!c_.jogo.camera->alvo) c_.jogo.camera->alvo = c_.jogo.jogador;
+    if (c_.jogo.camera->alvo) return;
+    c_.jogo.camera->alvo = c_.jogo.jogador;
+    c_.jogo.camera->aplicar();
+}
+
+// A phone that lies has no room for both of them: it sees the fight from farther off.
+void Olhar::afastar() const {
+    const Vec2 janela = palco().pixels();
+    if (!c_.jogo.hud() || !c_.jogo.hud()->toque || janela.y > janela.x) return;
+    double& zoom = c_.jogo.camera->zoom;
+    while (zoom > 1 && (janela.y - c_.barra) / zoom < OS_DOIS) zoom -= 0.5;
 }
 
 void Olhar::ao_quadro(double dt) {
+    afastar();
     const CameraJogo& camera = *c_.jogo.camera;
     const Vec2 eu = c_.jogo.jogador->posicao, tela = camera.visivel().tamanho(), cabeca = c_.m->cabeca() - eu;
     Vec2 quer = cabeca * METADE, visto = tela * DA_TELA;

@@ -13,6 +13,8 @@ class Olhar : public Visual {
     void ao_sair() override;  // back to the hero
 
   private:
+    void afastar() const;
+
     const Chefe& c_;
     Vec2 passo_;  // from the hero
 };
