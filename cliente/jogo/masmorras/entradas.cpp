@@ -291,14 +291,17 @@ void Entradas::contar() {
         jogo_.dizer(frase("As entradas %s sumiram. Elas voltam em ~%s min, em outro lugar.",
                           todas(sumiram, da), volta));
     for (const std::string& id : mudaram) jogo_.dizer(frase("A entrada %s mudou de lugar.", da(id)));
-    if (abriram.size() == 1) return anunciar(*da_vez_[abriram[0]].porta);
-    if (abriram.empty()) return;
+    if (abriram.size() == 1) anunciar(*da_vez_[abriram[0]].porta);
+    if (abriram.size() > 1) anunciar_varias(abriram);
+}
+
+void Entradas::anunciar_varias(const std::vector<std::string>& ids) const {
     const Valor min = Valor(aberta_min());
     if (Hud* hud = jogo_.hud())
         hud->toast_mostrar(
             "Entradas de masmorra",
-            frase("%s — abertas por %s min. Veja as marcas roxas no mapa.", todas(abriram, nome_de), min));
-    jogo_.anotar(frase("Apareceram as entradas %s! Ficam abertas %s min.", todas(abriram, da), min));
+            frase("%s — abertas por %s min. Veja as marcas roxas no mapa.", todas(ids, nome_de), min));
+    jogo_.anotar(frase("Apareceram as entradas %s! Ficam abertas %s min.", todas(ids, da), min));
 }
 
 void Entradas::anunciar(const Porta& p) const {
@@ -359,7 +362,12 @@ bool Entradas::por_extra(int64_t uid) {
     if (!lido(e->tx, e->ty, EM_VOLTA)) return false;
     if (const auto onde = RegrasMasmorras::porta_perto(*mapa_, e->tx, e->ty, e->mar)) {
         e->porta = abrir({.id = e->id, .extra = uid, .onde = *onde});
-        if (e->nova) anunciar(*e->porta);
+        // An operator opens up to twenty at once: one notice is enough.
+        int novas = 0;
+        for (Extra& x : extras_)
+            if (x.id == e->id) novas += std::exchange(x.nova, false);
+        if (novas == 1) anunciar(*e->porta);
+        if (novas > 1) anunciar_varias({e->id});
     } else if (++e->falhou > FALHAS) {
         extras_.erase(e);
     }

@@ -73,6 +73,7 @@ class Entradas : public No {
     void ouvir(const Valor& lista, const Valor& novos);
     void acabar_extras();
     void anunciar(const Porta& p) const;
+    void anunciar_varias(const std::vector<std::string>& ids) const;  // of these dungeons
 
     Jogo& jogo_;
     std::map<std::string, DaVez> da_vez_;
