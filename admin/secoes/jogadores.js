@@ -77,7 +77,7 @@ function cabecalho({personagem: p}, classes, refazer) {
       h("button", {type: "button", className: "fechar", "aria-label": "Fechar", onclick: () => ir("jogadores")}, "×")),
     h("dl", {}, linhas.map(([k, v]) => [h("dt", {}, k), h("dd", {}, v)])),
     h("div", {className: "acoes"},
-      botao("O que ele fez", () => ir(`registro/de/${p.contaId}/${encodeURIComponent(p.nome)}`)),
+      botao("Registro dele", () => ir(`registro/de/${p.contaId}/${encodeURIComponent(p.nome)}`)),
       mudo
         ? botao("Deixar falar", async () => {
             await moderar.deixarFalar(p.contaId);

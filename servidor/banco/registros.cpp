@@ -13,6 +13,12 @@ constexpr double GUARDAR_MS = 2 * SEMANA_MS;
 constexpr int POR_VEZ = 300;  // takes about a millisecond
 constexpr std::string_view PARA_SEMPRE[] = {"admin:", "conta:", "veiculo:aprender", "obra:entregar"};
 
+std::vector<Valor> os_mais_novos(std::vector<Valor> r, int64_t quantos) {
+    std::ranges::sort(r, std::greater(), [](const Valor& l) { return l["id"].inteiro(); });
+    r.resize(std::min(r.size(), static_cast<size_t>(std::max<int64_t>(0, quantos))));
+    return r;
+}
+
 }  // namespace
 
 // From one type to the next by the index: to look at every row would take as long as the log is.
@@ -35,9 +41,7 @@ std::vector<Valor> Registros::ultimos(std::string_view comeco, int64_t quantos) 
              banco_.linhas("SELECT * FROM registros WHERE tipo = ? ORDER BY quando DESC, id DESC LIMIT ?",
                            {tipo, quantos}))
             r.push_back(std::move(l));
-    std::ranges::sort(r, std::greater(), [](const Valor& l) { return l["id"].inteiro(); });
-    r.resize(std::min(r.size(), static_cast<size_t>(std::max<int64_t>(0, quantos))));
-    return r;
+    return os_mais_novos(std::move(r), quantos);
 }
 
 std::vector<Valor> Registros::contar(std::string_view comeco, double desde_ms) {
@@ -54,10 +58,21 @@ std::vector<Valor> Registros::contar(std::string_view comeco, double desde_ms) {
 }
 
 std::vector<Valor> Registros::da_conta(int64_t conta_id, std::string_view comeco, int64_t quantos) {
-    return banco_.linhas(
+    std::vector<Valor> r = banco_.linhas(
         "SELECT * FROM registros WHERE contaId = ? AND instr(lower(tipo), lower(?)) = 1 "
         "ORDER BY quando DESC, id DESC LIMIT ?",
         {conta_id, comeco, quantos});
+    // What an administrator did stands under his own account, and begins with whom it concerns.
+    for (Valor& l : banco_.linhas(
+             "WITH dele(comeco) AS (SELECT 'conta ' || ?1 UNION ALL "
+             "SELECT 'pers ' || id FROM personagens WHERE contaId = ?1) "
+             "SELECT * FROM registros WHERE tipo >= 'admin:' AND tipo < 'admin;' AND contaId IS NOT ?1 AND "
+             "instr(lower(tipo), lower(?2)) = 1 AND "
+             "EXISTS (SELECT 1 FROM dele WHERE detalhe || ' ' GLOB dele.comeco || '[ :]*') "
+             "ORDER BY quando DESC, id DESC LIMIT ?3",
+             {conta_id, comeco, quantos}))
+        r.push_back(std::move(l));
+    return os_mais_novos(std::move(r), quantos);
 }
 
 std::string Registros::ficam() {

@@ -23,7 +23,7 @@ class Registros {
     std::vector<Valor> contar(std::string_view comeco, double desde_ms);
     // The rows that are kept for ever, as a condition in SQL.
     static std::string ficam();
-    // Of one account, the newest first.
+    // Of one account, the newest first: what it did, and what administrators did to it.
     std::vector<Valor> da_conta(int64_t conta_id, std::string_view comeco, int64_t quantos);
     // Once a second: forgets a few old rows of the next type.
     void esquecer();

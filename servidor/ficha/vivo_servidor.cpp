@@ -264,8 +264,10 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& dita, const Valo
 
 // Whoever forgot to name a key in `Personagem::DO_JOGADOR` reads here why nobody finds again what he had set.
 void VivoServidor::anotar_perdidas(const Conexao::Ref& cx, const Valor& dita, const Valor& novo) {
+    const Valor coisas = Personagem::parte_dono(novo);  // come by themselves
     for (const auto& [chave, valor] : dita.itens()) {
-        if (valor.nulo() || novo.tem(chave) || perdidas_.size() >= PERDIDAS_MAX) continue;
+        if (valor.nulo() || novo.tem(chave) || coisas.tem(chave) || perdidas_.size() >= PERDIDAS_MAX)
+            continue;
         if (std::ranges::any_of(Personagem::DO_SERVIDOR, [&](const char* k) { return chave == k; })) continue;
         const std::string nome(texto::primeiros(chave, CHAVE_MAX));
         if (perdidas_.insert(nome).second)

@@ -143,6 +143,13 @@ TEST_F(Admin, WorksThroughComplaintsReportsAndTheLog) {
     abrir();
     Banco& b = servidor->banco;
     for (const int conta : {7, 8, 7}) b.registrar("jog:colher", conta, {}, "erva");
+    // His log also holds what administrators did to him, and to nobody whose number only begins alike.
+    b.executar("INSERT INTO contas (id, email, criado) VALUES (8, 'rui@orvanth.test', 1)");
+    b.executar(
+        "INSERT INTO personagens (id, contaId, nome, classe, criado, atualizado) VALUES (70, 8, 'Rui', 'mage', 1, 1)");
+    for (const char* quem : {"conta 8 (Rui): x", "pers 70: nível 3", "pers 70", "conta 80 (Bia)", "pers 7"})
+        b.registrar("admin:teste", 1, {}, quem);
+    EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 8}}))["registros"].tamanho(), 4u);
     EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 7}}))["registros"].tamanho(), 2u);
     EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 7}, {"tipo", "admin:"}}))["registros"].tamanho(),
               0u);

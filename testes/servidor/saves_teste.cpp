@@ -41,7 +41,7 @@ TEST_F(SavesTeste, TakesOverWhatThePlayerMayTellAndKeepsTheRest) {
     meu["inventory"].por(0, coisa("ITM_ERVA_v01", 9));
     meu.por("currency", dic({{"bronze", 999}, {"conchas", 4}}));
     meu.por("missoesSrv", dic({{"aceitas", dic()}}));
-    for (const char* chave : {"nivelTrava", "eventosSrv", "veiculos", "invExtra", "inventada"})
+    for (const char* chave : {"nivelTrava", "eventosSrv", "veiculos", "invExtra", "shipHold", "inventada"})
         meu.por(chave, 7);
     for (int vez = 0; vez < 2; ++vez) EXPECT_TRUE(h.salvar(meu)["ok"].logico());
 
