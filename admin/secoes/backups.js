@@ -54,6 +54,9 @@ secao({
         (r.livres === null ? "" : ` (${bytes(r.livres)} livres)`);
     }
 
+    const gente = ({contas, personagens}) =>
+      `${quantos(contas, "conta", "contas")}, ${quantos(personagens, "personagem", "personagens")}`;
+
     async function baixar(arquivo) {
       const {link} = await linha.pedir("admin:backupBaixar", {arquivo});
       h("a", {href: link, download: arquivo}).click();
@@ -73,7 +76,7 @@ secao({
         "Antes disso o servidor faz um backup de agora, e todos são desconectados.",
       ], "RESTAURAR", async (palavras) => {
         const r = await linha.pedir("admin:restaurarJogadores", {arquivo: l.arquivo, confirmar: palavras});
-        avisar(`Restaurados: ${numero(r.restaurado.contas)} contas, ${numero(r.restaurado.personagens)} personagens.`);
+        avisar(`Restaurados: ${gente(r.restaurado)}.`);
         await buscar();
       });
     }
@@ -84,7 +87,7 @@ secao({
         "Antes disso o servidor faz um backup de agora, e todos são desconectados.",
       ], "RESETAR JOGADORES", async (palavras) => {
         const r = await linha.pedir("admin:resetJogadores", {confirmar: palavras});
-        avisar(`Apagados: ${numero(r.apagado.contas)} contas, ${numero(r.apagado.personagens)} personagens.`);
+        avisar(`Apagados: ${gente(r.apagado)}.`);
         await buscar();
       });
     }

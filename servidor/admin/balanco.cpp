@@ -57,7 +57,8 @@ std::string nome_de(const Valor& tabela, const Balanco::Caminho& caminho) {
         const Valor aqui = em(tabela, {caminho.begin(), caminho.begin() + static_cast<ptrdiff_t>(i)});
         if (const Valor& nome = JS::ou(aqui["name"], aqui["nome"]); JS::v(nome)) dono = JS::texto(nome);
     }
-    return dono + " · " + JS::texto(caminho.back());
+    const std::string campo = JS::texto(caminho.back());
+    return dono == campo ? campo : dono + " · " + campo;
 }
 
 double dentro(const std::string& campo, double v) {
