@@ -24,14 +24,18 @@ constexpr Cor OURO = "#ffe9a8", COISA = "#ffd24a";
 
 class Subindo : public Visual {
   public:
-    Subindo(std::string texto, Textura icone, Cor cor)
-        : texto_(std::move(texto)), icone_(std::move(icone)), letra_(Fontes::letra_do_mundo(13, cor)) {
+    Subindo(const Camera& camera, std::string texto, Textura icone, Cor cor)
+        : camera_(camera),
+          texto_(std::move(texto)),
+          icone_(std::move(icone)),
+          letra_(Fontes::letra_do_mundo(13, cor)) {
         firme = true;
         ordem = 60;
     }
     void desenhar(Pintor& p) override {
         const double w = medir(texto_, letra_).x, antes = icone_ ? 26 : 0;
-        const Ret fora(-(w + antes) / 2 - 8, -11, w + antes + 16, 22);
+        const double larga = w + antes + 16;
+        const Ret fora(na_tela(larga) - larga / 2, -11, larga, 22);
         p.caixa(fora, {.fundo = Cor("#14121d").com_alfa(0.82), .raio = 6});
         if (icone_) p.imagem(icone_, Ret(fora.x + 6, -11, 22, 22));
         escrever(p, texto_, Ret(fora.x + 8 + antes, -11, w + 4, 22), letra_);
@@ -39,6 +43,14 @@ class Subindo : public Visual {
     std::string leitura() const override { return texto_; }
 
   private:
+    // So far aside that all of it can be read, wherever the boss fell.
+    double na_tela(double larga) const {
+        const Ret v = camera_.visivel();
+        const double folga = std::max(0.0, (v.w - larga) / 2);
+        return std::clamp(posicao.x, v.meio().x - folga, v.meio().x + folga) - posicao.x;
+    }
+
+    const Camera& camera_;
     std::string texto_;
     Textura icone_;
     Letra letra_;
@@ -71,7 +83,7 @@ void sumir_depois(Visual& v, double fica) {
 
 // All that rises goes at once: then the title has the middle of the screen.
 void subir(Jogo& jogo, Vec2 de, Vec2 ate, double atraso, std::string texto, Textura icone, Cor cor) {
-    auto& l = jogo.cena().nomes->criar<Subindo>(std::move(texto), std::move(icone), cor);
+    auto& l = jogo.cena().nomes->criar<Subindo>(*jogo.camera, std::move(texto), std::move(icone), cor);
     l.posicao = de, l.opacidade = 0;
     transicao(l)
         .espera(atraso)
