@@ -111,7 +111,6 @@ Tarefa<void> Principal::entrar(QuemEntrou e) {
     heroi_ = e.personagem["id"].inteiro();
     lado_ = e.faccao;
     jogo.jid = "p" + std::to_string(heroi_);
-    jogo.nivel = static_cast<int>(e.personagem["nivel"].inteiro(1));
     jogo.iniciar(cid, onde + PES, pos["facing"].texto("down"));
     jogo.net->dono_v = e.versao;
     jogo.jogador->nome = e.personagem["nome"].texto();

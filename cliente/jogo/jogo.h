@@ -2,7 +2,7 @@
 // reach each other through its members.
 //
 //   auto& jogo = palco().raiz().criar<Jogo>();
-//   jogo.jid = "p17", jogo.nivel = 4;
+//   jogo.jid = "p17";
 //   jogo.iniciar(Ator::heroi_de(ficha), {320, 645}, "down");
 //   jogo.jogador->nome = "Lia";
 //   jogo.criar<Hud>(jogo);                  // the last child; it calls por_hud
@@ -128,7 +128,6 @@ class Jogo : public Visual {
     std::vector<Companheiro*> companheiros;  // who fights at the hero's side now
 
     std::string jid;  // this character among the players in the world: "p" and its number
-    int nivel = 1;    // the level at which it came in
 
     // Builds everything and mounts the world around `pos`, the hero's feet. Jogo has its place in the tree.
     void iniciar(const std::string& cid, Vec2 pos, const std::string& dir = "down");

@@ -48,6 +48,13 @@ TEST_F(PvpNoCliente, AChosenPlayerIsFollowedAndStruckUntilHeFalls) {
     EXPECT_EQ(jogo->pvp->atacando(), "") << "who wakes up is not hunted on";
 }
 
+TEST_F(PvpNoCliente, WhoRisesInSightIsReadAtHisNewLevel) {
+    Heroi lia;
+    lia.id = cx->pers_id();
+    mudar(lia, [](const Valor& ch) { ch.por("level", 12); });
+    EXPECT_TRUE(jogar_ate([&] { return rui.aviso("jog+")["nivel"] == Valor(12); }));
+}
+
 TEST_F(PvpNoCliente, AnothersBlowCostsTheHeroWhatTheServerCounts) {
     rui.rede.mandar("pos", dic({{"x", 430}, {"y", 395}}));
     rui.pedir("ping");

@@ -6,6 +6,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/atores/balao.h"
 #include "cliente/atores/letreiro.h"
+#include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/barcos/barco_cliente.h"
@@ -257,7 +258,7 @@ void Outros::falar(const Valor& d) {
 void Outros::enviar() {
     const Jogador* eu = jogo_.jogador;
     if (!eu || !rede().conectado()) return;
-    const Aparencia aparencia{eu->ator ? eu->ator->cid() : "", eu->titulo, jogo_.nivel};
+    const Aparencia aparencia{eu->ator ? eu->ator->cid() : "", eu->titulo, estado().nivel()};
     if (aparencia != aparencia_) {
         aparencia_ = aparencia;
         rede().mandar("aparencia", dic({{"skin", aparencia.skin},

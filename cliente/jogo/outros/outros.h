@@ -92,7 +92,7 @@ class Outros : public No {
     };
     struct Aparencia {
         std::string skin, titulo;
-        int nivel = 0;
+        double nivel = 0;
         bool operator==(const Aparencia&) const = default;
     };
 
