@@ -2,6 +2,7 @@
 // that opens the rest.
 #include <algorithm>
 
+#include "cliente/base/tela.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/hud/hud.h"
@@ -103,8 +104,8 @@ void amigos(Hud& hud, Coluna& corpo) {
     h4(corpo, frase("Amigos (%d/%d online)", Valor(todos.size() - ausentes.size()), Valor(todos.size())));
     if (todos.empty())
         vazio(corpo, figura(),
-              "Nenhum amigo ainda. Adicione pelo nome aqui em cima ou pelo menu do jogador (botão direito / "
-              "segurar em cima dele).");
+              esc(sem_teclas("Nenhum amigo ainda. Adicione pelo nome aqui em cima ou pelo menu do jogador "
+                             "({botão direito|segure o dedo} em cima dele).")));
     for (const Valor& p : todos) um_amigo(hud, corpo, p);
     outras_listas(social, corpo);
 }
