@@ -14,7 +14,6 @@
 #include "comum/listas.h"
 #include "ferramentas/base/paralelo.h"
 #include "motor/arquivos/arquivos.h"
-#include "servidor/ficha/status_vivo.h"
 #include "testes/luta/luta.h"
 
 namespace {
@@ -93,13 +92,13 @@ class Medidor : public Luta {
     }
     // … in a hunt, where the last blow is too large for its monster, and a burn ends with whom it burned.
     double caca(double nivel, size_t jeito) {
-        constexpr double CACA_MS = 300000, VIDA = 20;  // so many plain blows does each monster take
+        constexpr double CACA_MS = 300000;
         comecar(nivel, jeito);
         servidor->vida->dar_mana(cx, 1e9);
         double deu = 0;
         for (const double fim = JS::agora() + CACA_MS; JS::agora() < fim;) {
             const std::vector<MobRef> um = bando_de(nivel, 1);
-            um[0]->hp = um[0]->max = VIDA * rendimento(cx->ch, status_vivo(cx)).golpe;
+            um[0]->hp = um[0]->max = um[0]->t["hp"].real();
             deu += lutar(um, LISO_MS, [&] { jogar_bem(um[0], skills_para(cls_, 1)); });
             terminar(um);
         }
