@@ -158,8 +158,7 @@ void GolpesDoChefe::atirar(Vec2 de, Vec2 para, const Valor& h, Tiro t) {
         const Chefe& c = de_quem->c_;
         // On a slow screen it would leap over him from one frame to the next.
         const Vec2 peito = c.heroi() - PEITO, veio = onde - std::exchange(antes, onde);
-        const Mira rastro{
-            .onde = onde, .ang = (-veio).angulo(), .longe = veio.comprimento(), .meia = perto};
+        const Mira rastro{.onde = onde, .ang = (-veio).angulo(), .longe = veio.comprimento(), .meia = perto};
         if (onde.distancia(peito) >= perto && !rastro.contem(peito)) return;
         c.ferir({.mult = dano, .magico = magico});
         c.fx("impacto", onde, em_pe(0.7, 45));

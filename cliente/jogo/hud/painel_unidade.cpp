@@ -10,6 +10,7 @@
 #include "cliente/ui/desenhos.h"
 #include "cliente/ui/kit.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/classes/regras_classes.h"
@@ -24,6 +25,15 @@ constexpr double ROSTO = 68;  // the emblem at twice its art size
 constexpr double BUFF = 28;
 constexpr double VAO_DOS_BUFFS = 4;
 constexpr size_t BUFFS_MAX = 10, POR_FILEIRA = 7;
+constexpr double LONGO_S = 100 * 60;  // from here on nobody counts minutes
+
+// "12", "30m", "5h", "88d": no more fits below its picture.
+std::string falta(double s) {
+    if (s < 60) return em_texto(s);
+    if (s < LONGO_S) return frase("%sm", std::ceil(s / 60));
+    const double horas = std::ceil(s * SEGUNDO_MS / HORA_MS);
+    return horas < 48 ? frase("%sh", horas) : frase("%sd", std::ceil(horas / 24));
+}
 
 // The picture of a skill, whichever class it belongs to.
 Valor icone_da_habilidade(const std::string& id) {
@@ -161,8 +171,9 @@ void PainelUnidade::mostrar_buff(const Valor& b, double agora) {
 
     auto& celula = buffs_->criar<Controle>();
     celula.por_minimo({BUFF, BUFF + 14});
-    celula.por_dica(JS::texto(nome_do_buff(b)) +
-                    (sem_tempo ? dica.empty() ? "" : "\n" + dica : frase(" — %ss", s)));
+    celula.por_dica(JS::texto(nome_do_buff(b)) + (sem_tempo     ? dica.empty() ? "" : "\n" + dica
+                                                  : s < LONGO_S ? frase(" — %ss", s)
+                                                                : " — " + duracao::curta(s * SEGUNDO_MS)));
     auto& quadro =
         celula.criar<Painel>(Fundo{.caixa = {.fundo = FILL.com_alfa(1),
                                              .borda = JS::v(talento["negativo"]) ? "#d84b5c" : METAL_ESCURO,
@@ -188,7 +199,5 @@ void PainelUnidade::mostrar_buff(const Valor& b, double agora) {
         r.por_lugar(onde);
     };
     if (pilhas > 1) numero(fmt(pilhas), OURO, {0, -3, BUFF + 2, 14}, Alinhar::Fim);
-    if (!sem_tempo)
-        numero(s >= 60 ? frase("%sm", std::ceil(s / 60)) : em_texto(s), TEXTO, {-4, BUFF - 1, BUFF + 8, 14},
-               Alinhar::Centro);
+    if (!sem_tempo) numero(falta(s), TEXTO, {-4, BUFF - 1, BUFF + 8, 14}, Alinhar::Centro);
 }

@@ -104,7 +104,8 @@ void perguntar_premium(JanelasHud& janelas, const Valor& e) {
             "👑 Passe Premium — %s\n\n%s\nVocê resgata %s conforme subir, e recebe missões extras. Só visual e "
             "material: sem vantagem de poder.%s",
             e["temporada"]["nome"],
-            preco > 0 ? frase("Preço: %s 💎 (seu saldo: %s).", fmt(preco), fmt(tem)) : "Nesta temporada é grátis.",
+            preco > 0 ? frase("Preço: %s 💎 (seu saldo: %s).", fmt(preco), fmt(tem))
+                      : "Nesta temporada é grátis.",
             ja, pode ? "" : SEM_DIAMANTES),
         [&janelas, pode] {
             if (pode) comprar(janelas, "passe:premium", dic(), "Passe Premium ativado!");
