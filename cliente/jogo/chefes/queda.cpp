@@ -19,7 +19,7 @@ namespace {
 
 constexpr double ENTRE_S = 0.38, SOBE_S = 0.35, FICA_S = 4.2, SOME_S = 0.8;
 constexpr double FICA_POUCO_S = 1.5;
-constexpr double LINHA = 25, ACIMA = 10, BARRA_PX = 40;
+constexpr double LINHA = 25, ACIMA = 10, BARRA_PX = 40, PAINEIS = 0.38;
 constexpr Cor OURO = "#ffe9a8", COISA = "#ffd24a";
 
 class Subindo : public Visual {
@@ -137,10 +137,11 @@ void mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
     luz.posicao = onde - Vec2(0, 12);
     sumir_depois(luz, FICA_S);
     const Valor itens = juntos(premio["itens"]);
-    // All of it fits under what lies along the screen's upper edge.
+    // All of it fits under what lies along the screen's upper edge, which is much on a phone that stands.
     const CameraJogo& camera = *jogo.camera;
-    const double beira =
-        camera.visivel().y + BARRA_PX / camera.zoom + LINHA * static_cast<double>(itens.tamanho());
+    const Ret v = camera.visivel();
+    const double beira = v.y + (v.h > v.w ? PAINEIS * v.h : BARRA_PX / camera.zoom) +
+                         LINHA * static_cast<double>(itens.tamanho());
     const Vec2 alto(onde.x, std::max(onde.y - altura - ACIMA, beira));
     if (JS::v(premio["bronze"]) || JS::v(premio["xp"]))
         subir(jogo, onde, alto, 0,
