@@ -24,8 +24,10 @@ constexpr Cor OURO = "#ffe9a8", COISA = "#ffd24a";
 
 class Subindo : public Visual {
   public:
-    Subindo(const Camera& camera, std::string texto, Textura icone, Cor cor)
+    // `acima`: how many stand above it.
+    Subindo(const Camera& camera, size_t acima, std::string texto, Textura icone, Cor cor)
         : camera_(camera),
+          acima_(static_cast<double>(acima)),
           texto_(std::move(texto)),
           icone_(std::move(icone)),
           letra_(Fontes::letra_do_mundo(13, cor)) {
@@ -34,23 +36,26 @@ class Subindo : public Visual {
     }
     void desenhar(Pintor& p) override {
         const double w = medir(texto_, letra_).x, antes = icone_ ? 26 : 0;
-        const double larga = w + antes + 16;
-        const Ret fora(na_tela(larga) - larga / 2, -11, larga, 22);
+        const Vec2 caixa(w + antes + 16, 22);
+        const Ret fora = Ret::ao_redor(na_tela(caixa.x), caixa);
         p.caixa(fora, {.fundo = Cor("#14121d").com_alfa(0.82), .raio = 6});
-        if (icone_) p.imagem(icone_, Ret(fora.x + 6, -11, 22, 22));
-        escrever(p, texto_, Ret(fora.x + 8 + antes, -11, w + 4, 22), letra_);
+        if (icone_) p.imagem(icone_, Ret(fora.x + 6, fora.y, 22, 22));
+        escrever(p, texto_, Ret(fora.x + 8 + antes, fora.y, w + 4, 22), letra_);
     }
     std::string leitura() const override { return texto_; }
 
   private:
-    // So far aside that all of it can be read, wherever the boss fell.
-    double na_tela(double larga) const {
+    // So far aside that all of it can be read, wherever the boss fell: under what lies along the screen's upper edge,
+    // which is much on a phone that stands.
+    Vec2 na_tela(double larga) const {
         const Ret v = camera_.visivel();
-        const double folga = std::max(0.0, (v.w - larga) / 2);
-        return std::clamp(posicao.x, v.meio().x - folga, v.meio().x + folga) - posicao.x;
+        const double folga = std::max(0.0, (v.w - larga) / 2), meio = v.meio().x,
+                     teto = v.y + (v.h > v.w ? PAINEIS * v.h : BARRA_PX / camera_.zoom) + LINHA * acima_;
+        return Vec2(std::clamp(posicao.x, meio - folga, meio + folga), std::max(posicao.y, teto)) - posicao;
     }
 
     const Camera& camera_;
+    double acima_;
     std::string texto_;
     Textura icone_;
     Letra letra_;
@@ -82,8 +87,10 @@ void sumir_depois(Visual& v, double fica) {
 }
 
 // All that rises goes at once: then the title has the middle of the screen.
-void subir(Jogo& jogo, Vec2 de, Vec2 ate, double atraso, std::string texto, Textura icone, Cor cor) {
-    auto& l = jogo.cena().nomes->criar<Subindo>(*jogo.camera, std::move(texto), std::move(icone), cor);
+void subir(Jogo& jogo, Vec2 de, Vec2 ate, size_t acima, double atraso, std::string texto, Textura icone,
+           Cor cor) {
+    auto& l =
+        jogo.cena().nomes->criar<Subindo>(*jogo.camera, acima, std::move(texto), std::move(icone), cor);
     l.posicao = de, l.opacidade = 0;
     transicao(l)
         .espera(atraso)
@@ -137,20 +144,16 @@ void mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
     luz.posicao = onde - Vec2(0, 12);
     sumir_depois(luz, FICA_S);
     const Valor itens = juntos(premio["itens"]);
-    // All of it fits under what lies along the screen's upper edge, which is much on a phone that stands.
-    const CameraJogo& camera = *jogo.camera;
-    const Ret v = camera.visivel();
-    const double beira = v.y + (v.h > v.w ? PAINEIS * v.h : BARRA_PX / camera.zoom) +
-                         LINHA * static_cast<double>(itens.tamanho());
-    const Vec2 alto(onde.x, std::max(onde.y - altura - ACIMA, beira));
+    const Vec2 alto(onde.x, onde.y - altura - ACIMA);
+    size_t acima = itens.tamanho();
     if (JS::v(premio["bronze"]) || JS::v(premio["xp"]))
-        subir(jogo, onde, alto, 0,
+        subir(jogo, onde, alto, acima, 0,
               frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {}, OURO);
     double n = 1;
     for (const Valor& it : itens.elementos()) {
         const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();
         if (RegrasItens::def(id).nulo()) continue;
-        subir(jogo, onde, alto - Vec2(0, LINHA * n), 0.25 + ENTRE_S * (n - 1),
+        subir(jogo, onde, alto - Vec2(0, LINHA * n), --acima, 0.25 + ENTRE_S * (n - 1),
               "+ " + nome_de(it) + (JS::v(it["guardado"]) ? " — guardado" : ""), kit::tex_item(id),
               rara.empty() ? COISA : kit::RAR_NOME(rara));
         ++n;
