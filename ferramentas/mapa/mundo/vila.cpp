@@ -501,9 +501,16 @@ class Prefeitura {
         std::vector<const Cena*> servem;
         for (const Cena& k : bairros_)
             if (k.serve("largo", cultura_)) servem.push_back(&k);
+        const size_t antes = c_.coisas.size();
         for (size_t n = 0; n < quantos[static_cast<size_t>(v_.porte)] && !servem.empty(); ++n)
             abrir_ate(*servem[(n * 3 + static_cast<size_t>(numero_)) % servem.size()], 0.12,
                       v_.tem_muralha() ? limite() - 1 : v_.metade + 3);
+        // No path runs behind an oven, and nobody stands there and closes the gap beside it.
+        for (size_t n = antes; n < c_.coisas.size(); ++n) {
+            const Coisa& k = c_.coisas[n];
+            const Tela t = tela(*k.objeto, k.x / PONTOS_TILE, k.y / PONTOS_TILE);
+            if (k.objeto->colide) c_.marcar(t.x0, t.y0, t.x1, t.y1, COBERTO);
+        }
     }
 
     // Lays a scene where it is free, close to a street that passes below it: inside the wall, else before a
