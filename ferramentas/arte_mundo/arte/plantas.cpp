@@ -510,6 +510,25 @@ Quadro toco(int semente, bool neve) {
     return p;
 }
 
+// Somebody's seat and table in the woods.
+Quadro toco_com_caneca(int semente, bool usada) {
+    static const Molde CANECA = R"(
+aaaaa..
+aiiiadd
+bcccc.d
+bccccdd
+bcccc..
+.cccd..)";
+    Quadro p(16, 18);
+    const Quadro t = toco(semente);
+    p.colar(t, 0, 4);
+    p.estampar(CANECA, {{'a', snow5}, {'b', sea4}, {'c', sea3}, {'d', sea2}, {'i', usada ? wood0 : snow3}}, 5,
+               3);
+    p.pe = {t.pe.x, t.pe.y + 4};
+    p.sombra = t.sombra;
+    return p;
+}
+
 Quadro tronco_caido() {
     Quadro p(26, 12);
     p.caixa(3, 3, 20, 7, wood3), p.caixa(3, 3, 20, 2, wood4), p.caixa(3, 8, 20, 2, wood2);

@@ -61,6 +61,7 @@ Quadro arbusto(int semente, const Folhagem& folhas = CAMPO, int largura = 20, Co
 Quadro capim(int semente, Escala tons = GRASS, int topo = 5);
 Quadro junco(int semente);
 Quadro toco(int semente, bool neve = false);
+Quadro toco_com_caneca(int semente, bool usada);
 Quadro tronco_caido();
 Quadro tronco_de_raio(int quadro = 0);  // struck by lightning, which is still in it
 

@@ -150,6 +150,8 @@ void achados(Receitas& r) {
     };
     coisa("OBJ_TOCO", 3, 1, [](int n) { return toco(n); });
     coisa("OBJ_TOCO_NEVE", 2, 1, [](int n) { return toco(n, true); });
+    coisa("OBJ_TOCO_CANECA", 2, 1, [](int n) { return toco_com_caneca(n, false); });
+    coisa("OBJ_TOCO_CANECA_USADA", 1, 1, [](int n) { return toco_com_caneca(n, true); });
     coisa("OBJ_TRONCO", 2, 1, [](int n) { return n == 1 ? tronco_caido() : tronco_caido().espelhado(); });
     r.push_back({.familia = "OBJ_TRONCO_RAIO",
                  .pegada_l = 1,
