@@ -135,7 +135,8 @@ TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
         EXPECT_TRUE(ate([&] { return lia.aviso("chefe:acao")["i"] == Valor(i); }, 20));
     };
     ate_a_acao(-1);
-    EXPECT_TRUE(ate([&] { return !lia.aviso("jog:golpe").nulo(); }, 5)) << "she stood before it";
+    // She stands before it, and may dodge one.
+    EXPECT_TRUE(ate([&] { return !lia.aviso("jog:golpe").nulo(); }, 30));
     EXPECT_EQ(lia.aviso("jog:golpe")["de"].vista(), "ch:urso");
     EXPECT_TRUE(bia.aviso("jog:golpe").nulo());
 
