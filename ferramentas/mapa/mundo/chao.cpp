@@ -2,6 +2,9 @@
 
 #include <array>
 #include <cmath>
+#include <tuple>
+#include <utility>
+#include <vector>
 
 #include "ferramentas/base/paralelo.h"
 #include "ferramentas/mapa/mundo/cantos.h"
@@ -80,6 +83,34 @@ double longe_das_vilas(const Cenario& c, int x, int y) {
         menor = std::min(menor, (redondo - v.metade - 4) / 14.0);
     }
     return std::max(0.0, menor);
+}
+
+// A road that would change its colour for the last steps before a town's paving is paved there, too.
+void calcar_ate_a_estrada(Cenario& c, std::vector<std::pair<int, int>> trocadas) {
+    constexpr int PASSOS = 6;
+    const auto calcada = [&](int x, int y) { return c.via.perto(x, y) >= Via::Pedra; };
+    std::vector<std::pair<int, int>> calcadas;
+    std::erase_if(trocadas,
+                  [&](const auto& canto) { return longe_das_vilas(c, canto.first, canto.second) >= 1; });
+    for (int passo = 0; passo < PASSOS; ++passo) {
+        std::vector<std::tuple<int, int, Via>> novas;
+        std::erase_if(trocadas, [&](const auto& canto) {
+            const auto [x, y] = canto;
+            for (auto [dx, dy] : VIZINHOS)
+                if (calcada(x + dx, y + dy)) {
+                    novas.emplace_back(x, y, c.via.perto(x + dx, y + dy));
+                    return true;
+                }
+            return false;
+        });
+        for (const auto& [x, y, v] : novas) c.via.em(x, y) = v, calcadas.emplace_back(x, y);
+    }
+    // Nobody lays a single stone that sticks out.
+    std::erase_if(calcadas, [&](const auto& canto) {
+        const auto [x, y] = canto;
+        return calcada(x - 1, y) + calcada(x + 1, y) + calcada(x, y - 1) + calcada(x, y + 1) > 1;
+    });
+    for (const auto& [x, y] : calcadas) c.via.em(x, y) = Via::Nenhuma;
 }
 
 // Landmarks that lie flat, such as writing in the sand, have the ground of their region under them.
@@ -208,10 +239,14 @@ void arrematar_chao(Cenario& c) {
     limpar_margens(c);
     tirar_espinhos(c);
     // Towns and woods have laid their own ground under some roads.
+    std::vector<std::pair<int, int>> trocadas;
     for (int y = 0; y < H; ++y)
         for (int x = 0; x < W; ++x) {
             const std::string_view chao = arte::chaos()[c.chao.em(x, y)].nome;
             Via& via = c.via.em(x, y);
-            if (via != Via::Nenhuma && !arte::se_ve(folha_da_via(via), chao)) via = via_do_chao(chao);
+            if (via == Via::Nenhuma || arte::se_ve(folha_da_via(via), chao)) continue;
+            via = via_do_chao(chao);
+            if (via < Via::Pedra) trocadas.emplace_back(x, y);
         }
+    calcar_ate_a_estrada(c, std::move(trocadas));
 }
