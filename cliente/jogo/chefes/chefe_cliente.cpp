@@ -214,7 +214,7 @@ void ChefeCliente::desabar(const Valor& d) {
     c->tremer(0.4, 8);
     jogo_.monstros->matar(c->m);
     jogo_.monstros->remover(c->m, CORPO_S);
-    mostrar_queda(jogo_, c->m->pos, c->m->altura(), d);
+    saque_ = mostrar_queda(jogo_, c->m->pos, c->m->altura(), d);
 }
 
 bool ChefeCliente::morte_especial(const Alvo& m) { return golpes_ && golpes_->lacaios.caiu(m); }

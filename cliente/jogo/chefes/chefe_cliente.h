@@ -25,6 +25,7 @@ class ChefeCliente : public No {
     void chamar(const std::string& id, Vec2 ponto, const Ret& arena);
     void sumir();
     bool lutando() const;
+    bool saque_a_vista() const { return static_cast<bool>(saque_); }  // it rises out of the one who fell here
     bool visao_lucida();                 // false: this boss knows no such thing
     bool morte_especial(const Alvo& m);  // minions and illusions; true: nothing more happens
 
@@ -48,6 +49,6 @@ class ChefeCliente : public No {
     std::unique_ptr<Chefe> c_;  // null: none is here
     Ref<GolpesDoChefe> golpes_;
     Ref<BarraDoChefe> barra_;
-    Ref<Visual> tonto_;
+    Ref<Visual> tonto_, saque_;
     double visao_em_ = 0;  // ready again
 };

@@ -87,8 +87,8 @@ void sumir_depois(Visual& v, double fica) {
 }
 
 // All that rises goes at once: then the title has the middle of the screen.
-void subir(Jogo& jogo, Vec2 de, Vec2 ate, size_t acima, double atraso, std::string texto, Textura icone,
-           Cor cor) {
+Ref<Visual> subir(Jogo& jogo, Vec2 de, Vec2 ate, size_t acima, double atraso, std::string texto,
+                  Textura icone, Cor cor) {
     auto& l =
         jogo.cena().nomes->criar<Subindo>(*jogo.camera, acima, std::move(texto), std::move(icone), cor);
     l.posicao = de, l.opacidade = 0;
@@ -100,6 +100,7 @@ void subir(Jogo& jogo, Vec2 de, Vec2 ate, size_t acima, double atraso, std::stri
         .espera(std::max(FICA_POUCO_S, FICA_S - atraso))
         .ate(l.opacidade, 0, SOME_S)
         .chamar([&l] { l.liberar(); });
+    return l;
 }
 
 // Two piles of one thing are told as one.
@@ -138,24 +139,27 @@ std::vector<std::string> nomes_do_saque(const Valor& premio) {
     return r;
 }
 
-void mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
-    if (JS::v(premio["semSaque"])) return;
+Ref<Visual> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio) {
+    if (JS::v(premio["semSaque"])) return {};
     auto& luz = jogo.mundo->criar<Clarao>();
     luz.posicao = onde - Vec2(0, 12);
     sumir_depois(luz, FICA_S);
     const Valor itens = juntos(premio["itens"]);
     const Vec2 alto(onde.x, onde.y - altura - ACIMA);
     size_t acima = itens.tamanho();
+    Ref<Visual> ultimo;
     if (JS::v(premio["bronze"]) || JS::v(premio["xp"]))
-        subir(jogo, onde, alto, acima, 0,
-              frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {}, OURO);
+        ultimo = subir(jogo, onde, alto, acima, 0,
+                       frase("+%s ouro · +%s XP", fmt(premio["bronze"].real()), fmt(premio["xp"].real())), {},
+                       OURO);
     double n = 1;
     for (const Valor& it : itens.elementos()) {
         const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();
         if (RegrasItens::def(id).nulo()) continue;
-        subir(jogo, onde, alto - Vec2(0, LINHA * n), --acima, 0.25 + ENTRE_S * (n - 1),
-              "+ " + nome_de(it) + (JS::v(it["guardado"]) ? " — guardado" : ""), kit::tex_item(id),
-              rara.empty() ? COISA : kit::RAR_NOME(rara));
+        ultimo = subir(jogo, onde, alto - Vec2(0, LINHA * n), --acima, 0.25 + ENTRE_S * (n - 1),
+                       "+ " + nome_de(it) + (JS::v(it["guardado"]) ? " — guardado" : ""), kit::tex_item(id),
+                       rara.empty() ? COISA : kit::RAR_NOME(rara));
         ++n;
     }
+    return ultimo;
 }

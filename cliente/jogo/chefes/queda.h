@@ -8,9 +8,11 @@
 #include <vector>
 
 #include "motor/palco/geometria.h"
+#include "motor/palco/visual.h"
 #include "motor/valores/valor.h"
 
 class Jogo;
 
 std::vector<std::string> nomes_do_saque(const Valor& premio);  // as a sentence names them
-void mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio);
+// What can be read the longest.
+Ref<Visual> mostrar_queda(Jogo& jogo, Vec2 onde, double altura, const Valor& premio);

@@ -105,8 +105,11 @@ void Avisos::em_fila(CartaoDeAviso c) {
     if (!mostrando_) proximo();
 }
 
-// A card would hide what it does.
-bool Avisos::diante_do_chefe() const { return hud_.jogo.chefe && hud_.jogo.chefe->lutando(); }
+// A card would hide what it does, and what it leaves.
+bool Avisos::diante_do_chefe() const {
+    const ChefeCliente* chefe = hud_.jogo.chefe;
+    return chefe && (chefe->lutando() || chefe->saque_a_vista());
+}
 
 void Avisos::proximo() {
     mostrando_ = !fila_.empty();

@@ -1,7 +1,7 @@
 // Avisos says things over the world: in large letters the name of a place (Manchete), in red what was refused, and on
 // cards whatever comes and goes: invitations, events of the world, achievements, notes. Cards stand in one
-// column, none over another; achievements wait until no window lies there and no boss fights. A question that
-// wants yes or no stands in the middle, over everything.
+// column, none over another; achievements wait until no window lies there, no boss fights and what he left has been
+// read. A question that wants yes or no stands in the middle, over everything.
 //
 //   hud.avisos->cartao({.chave = "grupo:" + id, .titulo = "Grupo",
 //                       .texto = marcado("[b]%s[/b] chama você.", nome),
