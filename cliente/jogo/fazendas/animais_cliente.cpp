@@ -35,7 +35,7 @@
 namespace {
 
 constexpr double A_VISTA = 50 * TILE, PERTO = 2 * TILE, MENU = 3 * TILE, ICONE = 3.5 * TILE, SOLTAR = 7;
-constexpr double LINHA = 26, PERGUNTAR_S = 30, LEMBRAR_S = 5, PX_POR_S = 30;
+constexpr double LINHA = 26, PERGUNTAR_S = 30, LEMBRAR_S = 5, APRESSAR_S = 1, PX_POR_S = 30;
 constexpr int PASSEIO = 5, TENTATIVAS = 12;  // tiles; for a way without a fence
 constexpr Cor FOME = "#ff7a6a", GANHO = "#b9f5cf", CARNE = "#f4a08a", AMOR = "#ff8fa3";
 
@@ -50,9 +50,9 @@ Valor AnimaisCliente::Bicho::tipo() const { return tabela()["farm"][dados["cid"]
 
 bool AnimaisCliente::Bicho::da_algo() const {
     const Valor t = tipo();
-    return JS::v(t["product"]) && dados["food"].real() > 0 &&
-           JS::agora() - dados["t"].real() >= RegrasCercado::produz_ms(t, ficha());
+    return JS::v(t["product"]) && dados["food"].real() > 0 && JS::agora() - dados["t"].real() >= produz_ms;
 }
+void AnimaisCliente::Bicho::apressar() { produz_ms = RegrasCercado::produz_ms(tipo(), ficha()); }
 bool AnimaisCliente::Bicho::com_fome() const {
     const Valor t = tipo();
     return dados["food"].real() <= 0 && (JS::v(t["product"]) || JS::v(t["growsInto"]));
@@ -90,6 +90,9 @@ AnimaisCliente::~AnimaisCliente() {
 void AnimaisCliente::ao_entrar() {
     rede().conexao_mudou.ligar(vida(), [this](bool ha) {
         if (ha) desde_ = PERGUNTAR_S;
+    });
+    cada(APRESSAR_S, [this] {
+        for (auto& [qual, b] : bichos_) b.apressar();
     });
     cada(LEMBRAR_S, [this] {
         if (soube_) lembrar();
@@ -148,6 +151,7 @@ void AnimaisCliente::anotar(const Valor& a, bool meu) {
         b.tirar();
     }
     b.id = a["id"].texto(), b.dados = a.clonar(), b.meu = meu;
+    b.apressar();
     if (!novo) return;
     for (const Valor& h : jogo_.fazendas->todas())
         if (h["id"] == a["home"]) b.pos = lugar_no_pasto(h);
@@ -242,7 +246,7 @@ void AnimaisCliente::marcar(Bicho& b) const {
     if (!b.letreiro->visivel) return;
     const double agora = JS::agora();
     const bool cresce = JS::v(tipo["growsInto"]);
-    const double espera = cresce ? RegrasCercado::cresce_ms(tipo) : RegrasCercado::produz_ms(tipo, ficha()),
+    const double espera = cresce ? RegrasCercado::cresce_ms(tipo) : b.produz_ms,
                  desde = cresce ? JS::ou(b.dados["growT"], b.dados["t"]).real() : b.dados["t"].real();
     if (b.com_fome())
         b.letreiro->linha(0, JS::ou(regra["textoFome"], "fome"), Fontes::letra_do_mundo(letra, FOME));

@@ -43,8 +43,10 @@ class AnimaisCliente : public No {
         Ref<Letreiro> letreiro;
         std::optional<Vec2> alvo;
         Monotonico decide;
+        double produz_ms = 0;  // what his quests make of it
         Valor tipo() const;  // of the table `animals.farm`
         bool da_algo() const;
+        void apressar();  // asks his quests, which takes too long for every frame
         bool com_fome() const;
         void tirar() const;
     };
