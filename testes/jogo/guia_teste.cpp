@@ -70,6 +70,28 @@ TEST(Terras, AWalkerGoesRoundAWallAndStraightOnWhereThereIsNone) {
     EXPECT_TRUE(Terras(Valor()).a_pe({2, 2}, {6, 2}).empty());
 }
 
+TEST(Terras, AWalkerKeepsOutOfARegionThatHeAvoidsWhereAnotherWayLeads) {
+    // Three columns of cells. The first two of the middle one are wild.
+    const auto mundo = [](size_t linhas) {
+        constexpr std::string_view PASSAGENS("\3\3\2\3\3\2\1\1\0", 9);
+        std::string terras;
+        for (size_t i = 0; i < 3 * linhas; ++i) terras += std::string("\1\0", 2);
+        const std::string bravas("\1\0\0\0\1\0\1\0\1\0\1\0", 12);
+        return Terras(dic({{"CELL", 4},
+                           {"tw", 3},
+                           {"th", linhas},
+                           {"comp16", true},
+                           {"comp", em_base64(terras)},
+                           {"passa", em_base64(PASSAGENS.substr(0, 3 * linhas))},
+                           {"terra", dic({{"BRAVA", em_base64(bravas)}})}}));
+    };
+    const auto evita = [](std::string_view regiao) { return regiao == "BRAVA"; };
+    EXPECT_THAT(mundo(3).a_pe({2, 2}, {10, 2}), ElementsAre(Vec2(2, 2), Vec2(10, 2)));
+    EXPECT_THAT(mundo(3).a_pe({2, 2}, {10, 2}, evita),
+                ElementsAre(Vec2(2, 2), Vec2(2, 10), Vec2(10, 10), Vec2(10, 2)));
+    EXPECT_EQ(Terras::comprimento(mundo(2).a_pe({2, 2}, {10, 2}, evita)), 8) << "there is no other way";
+}
+
 TEST(Terras, AShipGoesRoundAnIslandAndKeepsOffItsShore) {
     constexpr size_t LADO = 12;
     std::string terras(2 * LADO * LADO, '\0');

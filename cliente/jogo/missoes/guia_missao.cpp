@@ -69,22 +69,29 @@ std::vector<Vec2> a_pe_ou_por_estrada(Vec2 de, Vec2 ate) {
     return reto.size() > 1 ? reto : r;
 }
 
-// It would take minutes more than the ways to and from a totem, or lead through land whose weakest are far above
-// him. Who is on the way to a totem already is not turned back for little.
-bool penoso(const std::vector<Vec2>& pontos, double totem, bool a_caminho) {
+// Even the weakest who live there are far above him.
+bool de_fortes(std::string_view regiao) {
+    return Lugares::faixa(Lugares::regiao(regiao)).first > estado().nivel() + FORTES;
+}
+
+// So many tiles of it lead through such land.
+double entre_eles(const std::vector<Vec2>& pontos) {
     constexpr double PASSO = 4;
-    const double folga = a_caminho ? 0.5 : 1;
-    if (Terras::comprimento(pontos) - totem > MARCHA * folga) return true;
     double tiles = 0;
     for (size_t i = 0; i + 1 < pontos.size(); ++i) {
         const double trecho = pontos[i].distancia(pontos[i + 1]);
-        for (double d = 0; d < trecho; d += PASSO) {
-            const Valor la =
-                Lugares::regiao(Terras::do_mundo().regiao(misturar(pontos[i], pontos[i + 1], d / trecho)));
-            if (Lugares::faixa(la).first > estado().nivel() + FORTES) tiles += PASSO;
-        }
+        for (double d = 0; d < trecho; d += PASSO)
+            if (de_fortes(Terras::do_mundo().regiao(misturar(pontos[i], pontos[i + 1], d / trecho))))
+                tiles += PASSO;
     }
-    return tiles > ENTRE_ELES * folga;
+    return tiles;
+}
+
+// It would take minutes more than the ways to and from a totem, or lead far through such land. Who is on the way to a
+// totem already is not turned back for little.
+bool penoso(const std::vector<Vec2>& pontos, double totem, bool a_caminho) {
+    const double folga = a_caminho ? 0.5 : 1;
+    return Terras::comprimento(pontos) - totem > MARCHA * folga || entre_eles(pontos) > ENTRE_ELES * folga;
 }
 
 // The region of the nearest totem to which somebody can walk from there; who looks at a lake names its land.
@@ -249,10 +256,13 @@ void GuiaMissao::andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo) {
     const Vec2 de = estrada.front(), ate = estrada.back();
     c.pontos = std::move(estrada);
     c.a_pe = mesmo ? resto(c.a_pe, de) : std::vector<Vec2>();
-    if (c.a_pe.empty()) c.a_pe = Terras::do_mundo().a_pe(de, ate);
+    const Terras& terras = Terras::do_mundo();
+    if (c.a_pe.empty())  // who is led among them cannot keep away from them
+        c.a_pe = de_fortes(terras.regiao(ate)) ? terras.a_pe(de, ate) : terras.a_pe(de, ate, de_fortes);
     if (c.a_pe.empty())
         c.a_pe = c.pontos;
-    else if (c.pontos.size() == 2 || Terras::comprimento(c.pontos) > VOLTA * Terras::comprimento(c.a_pe))
+    else if (c.pontos.size() == 2 || Terras::comprimento(c.pontos) > VOLTA * Terras::comprimento(c.a_pe) ||
+             entre_eles(c.pontos) > entre_eles(c.a_pe))
         c.pontos = c.a_pe;
 }
 

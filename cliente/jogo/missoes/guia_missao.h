@@ -39,7 +39,7 @@ class GuiaMissao : public Visual {
     struct Caminho {
         std::optional<Destino> alvo;
         std::vector<Vec2> pontos;  // in tiles, from the hero to there, along roads where they help
-        std::vector<Vec2> a_pe;    // the shortest way, on foot or at sea, which the metres tell
+        std::vector<Vec2> a_pe;    // how one gets there without them, or at sea, which the metres tell
         std::string chave;         // what it was reckoned for
         std::string alem_mar;
         Vec2 de;

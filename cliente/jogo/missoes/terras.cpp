@@ -16,6 +16,7 @@
 namespace {
 
 constexpr size_t BYTES_DO_LUGAR = 6;
+constexpr float EVITADA = 20;  // so many steps elsewhere are better than one there
 
 // A number of so many bytes, the lowest first.
 uint32_t numero(std::string_view bytes, size_t de, size_t quantos) {
@@ -90,12 +91,13 @@ bool Terras::passa(Modo modo, Casa de, Casa ate) const {
     return i < passagens_.size() && (passagens_[i] >> bit & 1);
 }
 
-bool Terras::aberto(Modo modo, Vec2 de, Vec2 ate) const {
+bool Terras::aberto(Modo modo, Vec2 de, Vec2 ate, const Pesos& pesos) const {
     const double passos = std::ceil(de.distancia(ate) / lado_ * 2);
     Casa antes = casa(de);
     for (double i = 1; i <= passos; ++i) {
         const Casa agora = casa(misturar(de, ate, i / passos));
-        if (!(agora == antes) && !passa(modo, antes, agora)) return false;
+        if (!(agora == antes) && (!passa(modo, antes, agora) || peso(pesos, agora) > peso(pesos, antes)))
+            return false;
         antes = agora;
     }
     return true;
@@ -121,11 +123,19 @@ double Terras::comprimento(const std::vector<Vec2>& pontos) {
 
 std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate, double no_maximo) const {
     return passagens_.empty() || !ligadas(em(de), em(ate)) ? std::vector<Vec2>()
-                                                           : caminho(Modo::APe, de, ate, no_maximo);
+                                                           : caminho(Modo::APe, de, ate, no_maximo, {});
 }
-std::vector<Vec2> Terras::por_mar(Vec2 de, Vec2 ate) const { return caminho(Modo::PorMar, de, ate); }
+std::vector<Vec2> Terras::a_pe(Vec2 de, Vec2 ate, const Evita& evita) const {
+    Pesos pesos;
+    for (const std::string& id : ids_) pesos.push_back(!id.empty() && evita(id) ? EVITADA : 1);
+    return passagens_.empty() || !ligadas(em(de), em(ate)) ? std::vector<Vec2>()
+                                                           : caminho(Modo::APe, de, ate, SEM_FIM, pesos);
+}
+std::vector<Vec2> Terras::por_mar(Vec2 de, Vec2 ate) const {
+    return caminho(Modo::PorMar, de, ate, SEM_FIM, {});
+}
 
-std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo) const {
+std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo, const Pesos& pesos) const {
     const auto porta = com_saida(modo, casa(de)), chegada = com_saida(modo, casa(ate));
     if (!porta || !chegada) return {};
     const Casa inicio = *porta, fim = *chegada;
@@ -152,7 +162,8 @@ std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo
         for (size_t v = 0; v < VIZINHAS.size(); ++v) {
             const Casa la{aqui.x + VIZINHAS[v].x, aqui.y + VIZINHAS[v].y};
             if (!passa(modo, aqui, la)) continue;
-            const float nova = ate_aqui + (VIZINHAS[v].x && VIZINHAS[v].y ? std::numbers::sqrt2_v<float> : 1);
+            const float passo = VIZINHAS[v].x && VIZINHAS[v].y ? std::numbers::sqrt2_v<float> : 1;
+            const float nova = ate_aqui + passo * peso(pesos, la);
             if (nova >= andou[indice(la)]) continue;
             andou[indice(la)] = nova, veio[indice(la)] = static_cast<uint8_t>(v);
             fila.push({nova + falta(la), la});
@@ -167,14 +178,14 @@ std::vector<Vec2> Terras::caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo
     }
     pontos.push_back(de);
     std::ranges::reverse(pontos);
-    return esticado(modo, pontos);
+    return esticado(modo, pontos, pesos);
 }
 
 // Without the steps of the cells: straight on as far as one sees.
-std::vector<Vec2> Terras::esticado(Modo modo, const std::vector<Vec2>& pontos) const {
+std::vector<Vec2> Terras::esticado(Modo modo, const std::vector<Vec2>& pontos, const Pesos& pesos) const {
     std::vector<Vec2> r{pontos.front()};
     for (size_t i = 2; i < pontos.size(); ++i)
-        if (!aberto(modo, r.back(), pontos[i])) r.push_back(pontos[i - 1]);
+        if (!aberto(modo, r.back(), pontos[i], pesos)) r.push_back(pontos[i - 1]);
     r.push_back(pontos.back());
     return r;
 }

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <limits>
 #include <map>
 #include <optional>
@@ -30,6 +31,9 @@ class Terras {
 
     // The shortest way, from `de` to `ate`; empty where none is known, `de` alone when it is longer than that.
     std::vector<Vec2> a_pe(Vec2 de, Vec2 ate, double no_maximo = SEM_FIM) const;
+    // … that keeps out of these regions, unless it would be very much longer.
+    using Evita = std::function<bool(std::string_view regiao)>;
+    std::vector<Vec2> a_pe(Vec2 de, Vec2 ate, const Evita& evita) const;
     std::vector<Vec2> por_mar(Vec2 de, Vec2 ate) const;  // round all land, with room for a ship
     static double comprimento(const std::vector<Vec2>& caminho);
 
@@ -52,11 +56,14 @@ class Terras {
         return static_cast<size_t>(c.y) * static_cast<size_t>(largura_) + static_cast<size_t>(c.x);
     }
     enum class Modo { APe, PorMar };
-    std::vector<Vec2> caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo = SEM_FIM) const;
-    bool passa(Modo modo, Casa de, Casa ate) const;   // to a neighbour
-    bool aberto(Modo modo, Vec2 de, Vec2 ate) const;  // nothing stands in the way
+    using Pesos = std::vector<float>;  // so many times its length counts a step there, for each of `ids_`
+    std::vector<Vec2> caminho(Modo modo, Vec2 de, Vec2 ate, double no_maximo, const Pesos& pesos) const;
+    float peso(const Pesos& pesos, Casa c) const { return pesos.empty() ? 1 : pesos[de_quem_[indice(c)]]; }
+    bool passa(Modo modo, Casa de, Casa ate) const;  // to a neighbour
+    // Nothing stands in the way, nor does it lead into what he avoids.
+    bool aberto(Modo modo, Vec2 de, Vec2 ate, const Pesos& pesos) const;
     std::optional<Casa> com_saida(Modo modo, Casa c) const;
-    std::vector<Vec2> esticado(Modo modo, const std::vector<Vec2>& pontos) const;
+    std::vector<Vec2> esticado(Modo modo, const std::vector<Vec2>& pontos, const Pesos& pesos) const;
 
     Valor regioes_;
     double lado_ = 1;  // of a cell, in tiles

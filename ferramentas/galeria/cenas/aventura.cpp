@@ -447,7 +447,7 @@ void Aventura::cacar_ate(const std::string& nome, const std::function<bool()>& c
     const double ate = palco().tempo() + std::max(60.0, robo_.paciencia_s * 10);
     for (; !chega(); robo_.quadros(1)) {
         if (palco().tempo() > ate)
-            throw RoboPerdido("hunted too long for " + nome + ": " + std::to_string(mortes_) + " fell");
+            throw RoboPerdido("hunted too long for " + nome + ": he defeated " + std::to_string(mortes_));
         descansar();
         if (const Alvo m = mais_perto(nome, VE))
             derrubar(m);

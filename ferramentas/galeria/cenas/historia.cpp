@@ -479,9 +479,11 @@ bool Historia::seguir(double perto, const std::function<bool()>& chega) {
         double andou = 0;
         Vec2 antes = jogo_.jogador->posicao;
         const bool chegou = ir(dobra.value_or(pe), dobra ? 2 : perto, [&] {
-            andou += antes.distancia(jogo_.jogador->posicao) / TILE, antes = jogo_.jogador->posicao;
+            const double foi = antes.distancia(jogo_.jogador->posicao) / TILE;
+            andou += foi, antes = jogo_.jogador->posicao;
             const auto novo = seta();
-            mudou = novo && novo->distancia(*alvo) > 2;
+            // Who has fallen wakes elsewhere: another way leads from there.
+            mudou = foi > SALTO || (novo && novo->distancia(*alvo) > 2);
             return mudou || (chega && chega());
         });
         if (dobra) continue;
