@@ -59,6 +59,6 @@ for juntos in "$@"; do
     if [[ $juntos == *,* ]]; then
         lado_a_lado ${juntos//,/ } || { cat "$casa/servidor.txt"; exit 1; }
     else
-        (jogar "$juntos" --casa="$casa/mundo.db" --quadros=30 "${mundo[@]:1}")
+        (jogar "$juntos" --casa="$casa/mundo.db" --quadros="${QUADROS:-30}" "${mundo[@]:1}")
     fi
 done
