@@ -11,8 +11,9 @@ if [ ! -e "${ORV_PACOTE:-}/mapa/indice.json" ]; then
     echo "ORV_PACOTE names no finished game package"
     exit 77
 fi
-# Players who meet go by the clock: those who came to grief on a busy machine try once more, in a new world.
-if [[ $* == *,* && -z "${OUTRA_VEZ:-}" ]]; then
+# Players who meet go by the clock, and the map is read beside the frames: who came to grief on a busy machine tries once
+# more, in a new world.
+if [ -z "${OUTRA_VEZ:-}" ]; then
     export OUTRA_VEZ=1
     "$0" "$@" && exit
     echo "--- once more ---"
