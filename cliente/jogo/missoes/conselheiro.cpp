@@ -92,7 +92,7 @@ Valor Conselheiro::seguida() {
 
 Valor Conselheiro::da_seta(const Rumo& rumo) {
     const Valor q = seguida();
-    return escolhida(q) ? q : rumo.missao;
+    return escolhida(q) || !ligado() ? q : rumo.missao;  // off: none, although the arrow has yet to go
 }
 
 double Conselheiro::cedo(const Valor& q) {
