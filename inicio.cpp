@@ -1,4 +1,6 @@
 // Where the program begins: with "--servidor" it is the server, without it the game.
+#include <sys/prctl.h>
+
 #include <csignal>
 #include <cstdio>
 #include <utility>
@@ -39,6 +41,8 @@ void fechar(Servidor& servidor) {
 int rodar_servidor(const Argumentos& argumentos) {
     // Whoever watches the log through a pipe sees each line when it is written.
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    // Where the kernel joins small pages into large ones by itself, thousands of players wait for it.
+    prctl(PR_SET_THP_DISABLE, 1, 0, 0, 0);
     // Without them players would come back with one life and no skills.
     if (dados().nomes().empty()) {
         std::fprintf(stderr, "[servidor] não achei o jogo: a pasta \"pacote\" fica ao lado do programa\n");

@@ -32,6 +32,8 @@ Rede::Rede() {
     });
 }
 
+void Rede::ignorar(std::string_view tipo) { web_.de_ninguem.push_back("[\"" + std::string(tipo) + "\""); }
+
 Tarefa<bool> Rede::conectar(std::string endereco, double espera_s) {
     ligada_ = false;
     pendentes_->clear();  // nobody answers these any more

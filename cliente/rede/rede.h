@@ -46,6 +46,8 @@ class Rede {
     Tarefa<Valor> pedir(std::string tipo, Valor dados = dic(), double timeout_s = TIMEOUT_S);
     void mandar(std::string_view tipo, const Valor& dados = dic());
 
+    // Notices of that type are thrown away unread; before `conectar`.
+    void ignorar(std::string_view tipo);
     // On: notices wait. Off: they come now, in their order. Whoever enters the world holds them back until
     // everything that shows them has been built.
     void segurar_avisos(bool sim);

@@ -16,7 +16,7 @@
 //   build/carga --jogadores=3000 --lutam=0.5 --colhem=0.15 --plantam=0.1 --navegam=0.1 --negociam=0.15
 //
 // A crowd keeps itself waiting. So some forty of them, spread among the others, play in a process of their own, and
-// the pings are theirs.
+// the pings are theirs. These forty read all that they are told, the others only what they heed.
 //
 // Ends with one line of JSON: `jogadores` that were in the world, `ping_p50_ms`, `ping_p99_ms`, `caidos`
 // (connections lost), `abates` (monsters killed), `golpes` (strokes at trees, work on beds, deals), and of
@@ -259,6 +259,9 @@ Tarefa<Valor> entrar(Multidao* m, int i, Jogador* j) {
     // Each its own address: the server counts guests by address.
     const std::string ip =
         "10." + std::to_string(i >> 16) + "." + std::to_string(i >> 8 & 255) + "." + std::to_string(i & 255);
+    // Players have machines of their own: this one unpacks only what its heroes heed.
+    if (!m->calmo(i)) j->rede.ignorar("vis");
+    if (!m->calmo(i) && m->papel(i) != Papel::LUTA) j->rede.ignorar("mobs:v");
     if (!co_await j->rede.conectar_tentando(m->url + "/?ip=" + ip)) co_return dic({{"erro", "sem conexão"}});
     j->rede.conexao_mudou.ligar([j](bool ligada) { j->perdido = !ligada; });
 
@@ -545,6 +548,7 @@ Tarefa<void> conduzir(Multidao* m, double segundos) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    prctl(PR_SET_THP_DISABLE, 1, 0, 0, 0);  // as the server: a crowd that joins pages holds the whole machine up
     const Argumentos a(argc, argv);
     const auto numero = [&](const char* nome, double padrao) {
         return JS::ou(Valor(JS::num(a.valor(nome))), padrao);

@@ -20,6 +20,7 @@ bool ClienteWeb::abrir(const std::string& endereco) {
     // Tables that an administrator changed come in one answer.
     const auto regras = std::make_shared<Ligacao::Regras>();
     regras->mensagem_maxima = size_t{256} << 20;
+    regras->de_ninguem = de_ninguem;
     ligacao_ = Ligacao::chamar(endereco, ++numero_, caixa_, regras);
     if (ligacao_) estado_ = Estado::ABRINDO;
     return ligacao_ != nullptr;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "motor/rede/ligacao.h"
 #include "motor/tempo/vida.h"
@@ -16,6 +17,7 @@ class ClienteWeb {
     std::function<void()> ao_abrir;
     std::function<void(Valor mensagem)> ao_receber;
     std::function<void()> ao_fechar;  // also when it never opened; not after `fechar`
+    std::vector<std::string> de_ninguem;  // beginnings of messages that nobody here reads; before `abrir`
 
     ClienteWeb();
     ~ClienteWeb();

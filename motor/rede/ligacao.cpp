@@ -242,7 +242,7 @@ struct Ligacao::Interna {
                 std::string pong;
                 ws::acrescentar_quadro(pong, ws::PONG, q.dados, endereco.has_value());
                 por_na_fila(eu, std::move(pong));
-            } else if (q.codigo != ws::PONG) {
+            } else if (q.codigo != ws::PONG && !de_ninguem(q)) {
                 std::optional<Valor> v;
                 if (q.codigo == ws::TEXTO) v = ler_json(q.dados);
                 if (!v && endereco) continue;
@@ -257,6 +257,11 @@ struct Ligacao::Interna {
                             .ligacao = {}});
             }
         }
+    }
+
+    bool de_ninguem(const ws::Quadro& q) const {
+        return std::ranges::any_of(regras->de_ninguem,
+                                   [&](const std::string& comeco) { return q.dados.starts_with(comeco); });
     }
 
     void fechar_quadro(const std::shared_ptr<Ligacao>& eu) {

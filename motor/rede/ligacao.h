@@ -53,6 +53,8 @@ class Ligacao : public std::enable_shared_from_this<Ligacao> {
         size_t fila_maxima = size_t{16} << 20;
         // The same for somebody who has not said who he is.
         size_t fila_de_estranho = size_t{64} << 10;
+        // Text frames that begin like one of these are not unpacked: nobody here reads them.
+        std::vector<std::string> de_ninguem;
     };
     using Caixa = std::shared_ptr<CaixaWeb>;
     using RegrasRef = std::shared_ptr<const Regras>;

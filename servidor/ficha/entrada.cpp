@@ -103,6 +103,7 @@ void Entrada::gravar_alguns() {
     const auto& todos = presentes_.todos();
     const size_t quantos = (todos.size() + VEZES_POR_VOLTA - 1) / VEZES_POR_VOLTA;
     for (size_t i = 0; i < quantos; ++i) pers_.gravar(todos[proximo_++ % todos.size()]);
+    std::erase_if(lembrancas_, [agora = laco().agora()](const auto& l) { return l.second.ate <= agora; });
 }
 
 void Entrada::sair(const Conexao::Ref& cx) {
@@ -110,12 +111,7 @@ void Entrada::sair(const Conexao::Ref& cx) {
     if (ao_sair) ao_sair(cx);
     presentes_.tirar(cx);
     if (depois_de_sair) depois_de_sair(cx);
-    esquecer_velhos();
     lembrancas_[cx->pers_id()] = {cx->lembrancas(), laco().agora() + LEMBRAR_MS};
-}
-
-void Entrada::esquecer_velhos() {
-    std::erase_if(lembrancas_, [agora = laco().agora()](const auto& l) { return l.second.ate <= agora; });
 }
 
 // A line that has closed may still hold the character as it was: by now it plays on another one.

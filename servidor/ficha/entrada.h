@@ -57,7 +57,6 @@ class Entrada {
         Conexao::Lembrancas estados;
         Monotonico ate;
     };
-    void esquecer_velhos();
 
     RedeServidor& rede_;
     Presentes& presentes_;

@@ -168,10 +168,12 @@ void MundoServidor::entrar(const Conexao::Ref& cx, const Valor& pos, const Valor
 }
 
 void MundoServidor::sair(const Conexao::Ref& cx) {
+    // Those near hear of it now; whoever has gone far since the last step, in the next one.
+    const auto perto = a_vista(cx);
     cx->estado<Presenca>().pos.reset();
     vizinhanca_.tirar(cx);
     const Valor quem = dic({{"id", jid(*cx)}});
-    for (const Conexao::Ref& outro : presentes_.todos()) {
+    for (const Conexao::Ref& outro : perto) {
         auto* olhar = outro->estado_ou_nada<Olhar>();
         if (olhar && std::erase(olhar->vendo, cx->pers_id())) rede_.avisar(outro, "jog-", quem);
     }

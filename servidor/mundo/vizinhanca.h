@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <compare>
 #include <cstdint>
+#include <cstdlib>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
@@ -26,6 +27,11 @@ class Vizinhanca {
     void por_lado(double px);
     double lado() const { return lado_; }
     Quadra quadra_de(std::string_view mapa, double x, double y) const;
+
+    // The same square, or one of the eight around it.
+    static bool encostam(const Quadra& a, const Quadra& b) {
+        return a.mapa == b.mapa && std::abs(a.y - b.y) <= 1 && std::abs(a.x - b.x) <= 1;
+    }
 
     void por(const Conexao::Ref& cx, const Quadra& onde);  // comes, or moved
     void tirar(const Conexao::Ref& cx);

@@ -183,8 +183,11 @@ void AlvosDeMonstros::preparar(double agora) {
                 {h.cx, grade_.quadra_de(h.pos->mapa, h.pos->x, h.pos->y), {h.pos->x, h.pos->y}});
     std::ranges::stable_sort(corpos_, {}, &Corpo::quadra);
     tocas_.clear();
-    for (const MobRef& m : m_.todos())
-        if (!m->morto) tocas_.push_back({quadra_de(*m)});
+    const auto& todos = m_.todos();
+    for (size_t i = 0; i < todos.size(); ++i)
+        if (const MobDoServidor& m = *todos[i]; !m.morto)
+            tocas_.push_back(
+                {quadra_de(m), static_cast<uint32_t>(i), m.st != 'i' || m.passeio || m.empurra});
     std::ranges::sort(tocas_, {}, &Toca::quadra);
     // Most players have no monster near: nobody will ask for them.
     const Vizinhanca::Quadra* vista = nullptr;
@@ -204,7 +207,7 @@ void AlvosDeMonstros::preparar(double agora) {
                                    .na_arena = na_arena(cx)});
         else if (cx->estado<Presenca>().furtivo_ate > agora && !s_.vida->morto(cx) && !na_arena(cx))
             if (const auto d = descobre_de(cx))
-                ocultos_.push_back({cx, &lugar(cx)->mapa, c.pos, d->raio, d->chance, d->cada});
+                ocultos_.push_back({cx, &lugar(cx)->mapa, c.quadra, c.pos, d->raio, d->chance, d->cada});
     }
     const size_t jogadores = candidatos_.size();
     for (const auto& [id, dele] : iscas_)
@@ -219,6 +222,20 @@ void AlvosDeMonstros::preparar(double agora) {
         if (juntos_.empty() || juntos_.back().quadra != candidatos_[i].quadra)
             juntos_.push_back({candidatos_[i].quadra, i, i});
         ++juntos_.back().ate;
+    }
+    adormecer();
+}
+
+// Those who stand in one square have the same players near. The dead are awake: they may have to come back.
+void AlvosDeMonstros::adormecer() {
+    dormem_.assign(m_.todos().size(), 0);
+    for (size_t i = 0; i < tocas_.size();) {
+        const Vizinhanca::Quadra& ali = tocas_[i].quadra;
+        bool perto = std::ranges::any_of(
+            ocultos_, [&](const Oculto& o) { return Vizinhanca::encostam(o.quadra, ali); });
+        if (!perto) Vizinhanca::cada_em_volta(juntos_, ali, [&](const Juntos&) { perto = true; });
+        for (; i < tocas_.size() && tocas_[i].quadra == ali; ++i)
+            dormem_[tocas_[i].qual] = !perto && !tocas_[i].ocupado;
     }
 }
 

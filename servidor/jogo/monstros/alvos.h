@@ -44,6 +44,8 @@ class AlvosDeMonstros {
     // Once a step: who is where.
     void preparar(double agora);
     const std::vector<Corpo>& corpos() const { return corpos_; }
+    // Has the i-th monster nothing to do in this step? Most have nobody near.
+    bool dorme(size_t i) const { return dormem_[i] != 0; }
     // Those near enough to that monster, with their distance.
     void perto_de(MobDoServidor& m, double agora, std::vector<Candidato>& achados);
     Vizinhanca::Quadra quadra_de(const MobDoServidor& m) const;
@@ -73,6 +75,7 @@ class AlvosDeMonstros {
     void eu(const Conexao::Ref& cx, const Valor& m);
 
   private:
+    void adormecer();
     bool exposto(const Conexao::Ref& cx, double agora) const;  // `valido`, but for the fields
     bool na_roca(const Conexao::Ref& cx);
     static bool na_arena(const Conexao::Ref& cx);
@@ -91,6 +94,7 @@ class AlvosDeMonstros {
     struct Oculto {
         Conexao::Ref cx;
         const std::string* mapa = nullptr;
+        Vizinhanca::Quadra quadra;
         Vec2 pos;
         double raio = 0, chance = 0, cada = 0;
     };
@@ -110,10 +114,14 @@ class AlvosDeMonstros {
     };
     std::vector<Juntos> juntos_;
     std::vector<Corpo> corpos_;
+    // Where a living monster stands, and whether it is busy with something.
     struct Toca {
         Vizinhanca::Quadra quadra;
+        uint32_t qual = 0;
+        bool ocupado = false;
     };
-    std::vector<Toca> tocas_;  // squares in which monsters stand, in order
+    std::vector<Toca> tocas_;  // in the order of squares
+    std::vector<char> dormem_;
     std::vector<Oculto> ocultos_;
     std::unordered_map<int64_t, Iscas> iscas_;  // by connection
     struct Quadrado {

@@ -26,7 +26,8 @@
 
 namespace {
 
-constexpr double PASSO_MAX_MS = 500, REGIOES_MS = 1500;
+constexpr double PASSO_MAX_MS = 500;
+constexpr int64_t REGIOES_EM = 15;  // steps in which everybody is asked once where he has come to
 constexpr double EMPURRAO_PADRAO_MS = 300;
 
 // The keys by which players' games report what they do to monsters.
@@ -168,28 +169,34 @@ void MonstrosServidor::tick() {
     if (!r.ativo) return;
     const double agora = JS::agora(), dt = std::clamp(agora - antes_, 0.0, PASSO_MAX_MS);
     antes_ = agora;
-    olhar_jogadores(agora);
+    olhar_jogadores();
     salas.tick(agora);
     nascer.tick(agora);
-    nascer.elites_de_missao(agora);
     alvos.preparar(agora);
     acordados_.clear();
 
     const size_t quantos = todos_.size();  // who is born meanwhile begins with the next step
-    for (size_t i = 0; i < quantos; ++i)
+    for (size_t i = 0; i < quantos; ++i) {
+        if (alvos.dorme(i)) continue;
         if (const MobRef m = todos_[i]; !m->fora) passo(m, agora, dt);
+    }
     comportamento.separar(acordados_, dt);
     golpes.tick(agora, dt);
-    std::erase_if(todos_, [](const MobRef& m) { return m->fora; });
+    laco().depois(vida_, 0, [this] { depois_do_passo(); });
+}
 
-    if (agora - enviado_em_ < r.envio_ms && agora >= enviado_em_) return;
+// What can wait for the next frame: where thousands play, both together would hold everybody up.
+void MonstrosServidor::depois_do_passo() {
+    const double agora = JS::agora();
+    nascer.elites_de_missao(agora);
+    std::erase_if(todos_, [](const MobRef& m) { return m->fora; });
+    if (agora - enviado_em_ < RegrasDeMonstros::agora().envio_ms && agora >= enviado_em_) return;
     enviado_em_ = agora;
     visao.enviar();
 }
 
-void MonstrosServidor::olhar_jogadores(double agora) {
-    const bool regioes = agora - regioes_em_ > REGIOES_MS || agora < regioes_em_;
-    if (regioes) regioes_em_ = agora;
+void MonstrosServidor::olhar_jogadores() {
+    const int64_t vez = ++passos_ % REGIOES_EM;
     std::vector<std::pair<Conexao::Ref, std::string>> chegaram;  // and where: a quest may end there
     herois_.clear();
     for (const Conexao::Ref& cx : s_.presentes.todos()) {
@@ -202,7 +209,7 @@ void MonstrosServidor::olhar_jogadores(double agora) {
             VisaoDeMonstros::esquecer(cx);
             salas.entrou(cx, pos->mapa);
         }
-        if (!regioes || !pos->no_mundo()) continue;
+        if (cx->pers_id() % REGIOES_EM != vez || !pos->no_mundo()) continue;
         std::string id = s_.mapa->regiao_em(pos->x, pos->y);
         if (id.empty() || id == onde.regiao) continue;
         onde.regiao = id;

@@ -102,7 +102,8 @@ class MonstrosServidor {
     struct Onde {  // what a player was told last
         std::string mapa, regiao;
     };
-    void olhar_jogadores(double agora);
+    void olhar_jogadores();
+    void depois_do_passo();
     void passo(const MobRef& m, double agora, double dt);
 
     Vida vida_;
@@ -110,7 +111,8 @@ class MonstrosServidor {
     std::vector<MobRef> todos_;
     std::unordered_map<std::string, MobRef> por_id_;
     uint64_t ultimo_ = 0;
-    double antes_ = 0, regioes_em_ = 0, enviado_em_ = 0;
+    int64_t passos_ = 0;
+    double antes_ = 0, enviado_em_ = 0;
     std::vector<Heroi> herois_;
     std::vector<AlvosDeMonstros::Candidato> perto_;
     std::vector<MobDoServidor*> acordados_;  // those with somebody near, in this step
