@@ -138,9 +138,18 @@ void Robo::mover(Vec2 ponto) {
     quadros(1);
 }
 
-void Robo::apertar(std::string_view texto) { apertar(alvo(texto)); }
+void Robo::apertar(std::string_view texto) {
+    Vec2 onde = alvo(texto);
+    mover(onde);
+    // An answer may have come just then, and the window have grown.
+    if (const Visual* v = achar(texto)) onde = lugar(*v).meio();
+    clicar(onde, Mouse::Esquerdo);
+}
 void Robo::apertar(Vec2 ponto, Mouse b) {
     mover(ponto);
+    clicar(ponto, b);
+}
+void Robo::clicar(Vec2 ponto, Mouse b) {
     palco_->enviar(Evento::do_botao(ponto, true, b));
     quadros(ENTRE_GESTOS);
     palco_->enviar(Evento::do_botao(ponto, false, b));

@@ -78,6 +78,7 @@ class Robo {
     void album(const std::string& pasta, double cada_s);
 
   private:
+    void clicar(Vec2 ponto, Mouse b);
     Vec2 alvo(std::string_view texto);
     PadVirtual& na_mao();
     Palco* palco_;

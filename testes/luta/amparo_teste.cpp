@@ -2,6 +2,7 @@
 #include "testes/luta/luta.h"
 
 #include "cliente/jogo/vida/vida_cliente.h"
+#include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/amparo.h"
 #include "motor/tempo/laco.h"
@@ -272,4 +273,27 @@ TEST_F(Amparado, WhoFallsByASingleBlowIsToldByWhom) {
     ASSERT_TRUE(jogar_ate([&] { return cx->estado<EstadoVida>().morto; }));
     EXPECT_EQ(cx->ch["mortoPor"].vista(), "Raiz");
     EXPECT_EQ(registros("seguranca:escudo"), 0);  // what went beyond his life was no shield's
+}
+
+// Thousands of monsters have nobody near, and are not asked. Whoever comes up to one wakes it.
+TEST_F(Luta, AMonsterRestsUntilSomebodyComes) {
+    const MobRef m = nasce(560, 400, "Rochedo");
+    ASSERT_TRUE(m);
+    Posicao& eu = *cx->estado<Presenca>().pos;
+    const auto ficar = [&](double px) {
+        for (int ms = 0; ms < 3000; ms += QUADRO_MS) {
+            eu.x = m->lar.x - px, eu.y = m->lar.y;
+            demorar(QUADRO_MS);
+            pedir("ping");
+        }
+    };
+    ficar(3 * 16 * TILE);
+    EXPECT_EQ(m->st, 'i');
+    EXPECT_FALSE(m->alvo);
+    ficar(2 * TILE);
+    EXPECT_EQ(m->alvo.jogador, cx);
+    EXPECT_GT(m->atacou, 0);
+    ficar(3 * 16 * TILE);  // it walks home, and has come there
+    EXPECT_EQ(m->st, 'i');
+    EXPECT_LT(m->pos.distancia(m->lar), 2 * TILE);
 }
