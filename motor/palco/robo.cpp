@@ -117,15 +117,15 @@ void Robo::esperar_sumir(std::string_view texto) {
 
 // --- hands ---
 
-Vec2 Robo::alvo(std::string_view texto) {
+Visual& Robo::alvo(std::string_view texto) {
     const double ate = palco_->tempo() + paciencia_s;
     for (Vec2 antes(-1e9, 0), meio;; antes = meio) {
-        const Visual& v = esperar(texto);
+        Visual& v = esperar(texto);
         meio = lugar(v).meio();
         const Visual* tocado = palco_->sob(meio);
         const bool aberto = tocado && parentes(*tocado, v), esgotou = palco_->tempo() > ate;
         // A list that was just turned still moves.
-        if (aberto && (esgotou || (meio - antes).comprimento() < PARADO)) return meio;
+        if (aberto && (esgotou || (meio - antes).comprimento() < PARADO)) return v;
         if (!esgotou) continue;
         if (!tocado) throw RoboPerdido(entre_aspas(texto) + " cannot be pressed");
         throw RoboPerdido("something lies over " + entre_aspas(texto) + ": " +
@@ -139,11 +139,11 @@ void Robo::mover(Vec2 ponto) {
 }
 
 void Robo::apertar(std::string_view texto) {
-    Vec2 onde = alvo(texto);
-    mover(onde);
-    // An answer may have come just then, and the window have grown.
-    if (const Visual* v = achar(texto)) onde = lugar(*v).meio();
-    clicar(onde, Mouse::Esquerdo);
+    Ref<Visual> v = alvo(texto);
+    mover(lugar(*v).meio());
+    // An answer may have come just then, and the window have grown, or been built anew.
+    if (!v) v = alvo(texto);
+    clicar(lugar(*v).meio(), Mouse::Esquerdo);
 }
 void Robo::apertar(Vec2 ponto, Mouse b) {
     mover(ponto);
@@ -173,7 +173,7 @@ void Robo::rolar(std::string_view texto, double passos) {
     quadros(ENTRE_GESTOS);
 }
 
-void Robo::tocar(std::string_view texto) { tocar(alvo(texto)); }
+void Robo::tocar(std::string_view texto) { tocar(lugar(alvo(texto)).meio()); }
 void Robo::tocar(Vec2 ponto, int dedo) {
     palco_->enviar(Evento::do_toque(dedo, ponto, true));
     quadros(ENTRE_GESTOS);

@@ -79,7 +79,7 @@ class Robo {
 
   private:
     void clicar(Vec2 ponto, Mouse b);
-    Vec2 alvo(std::string_view texto);
+    Visual& alvo(std::string_view texto);
     PadVirtual& na_mao();
     Palco* palco_;
     std::shared_ptr<PadVirtual> pad_;
