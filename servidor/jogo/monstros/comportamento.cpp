@@ -49,7 +49,7 @@ void ComportamentoDeMonstros::pensar(const MobRef& mob, double agora, double dt,
     if (fugir(m, agora, dt, perto)) return;
     if (m.st == 'f') m.st = 'i';
     decidir(m, alvo, agora);
-    if (m.st != 'c') m.perto.reset();
+    if (m.st != 'c') m.perto.reset(), m.ao_lado_desde = 0;
 
     if (m.st == 'r' && m.st_antes != 'r' && r.vida_cheia_ao_voltar) {
         m.vida_antes = m.hp, m.voltou_em = agora;
@@ -141,9 +141,10 @@ void ComportamentoDeMonstros::decidir(MobDoServidor& m, const AlvoDeMob& alvo, d
     } else if (alvo && m.st != 'r') {
         m.alvo = alvo;
         const auto onde = AlvosDeMonstros::onde(alvo);
-        // Who is stuck strikes a little farther.
-        const double fator =
-            m.st == 'a' ? (m.preso ? 1.9 : 1.3) : (m.preso ? ArmasDeMonstro::PRESO_ESTICA : 1.0);
+        // Who is stuck strikes a little farther, and so does who only walks up and down behind a wall.
+        const bool preso =
+            m.preso || (m.ao_lado_desde > 0 && agora - m.ao_lado_desde > r.travado_meta_ms);
+        const double fator = m.st == 'a' ? (preso ? 1.9 : 1.3) : (preso ? ArmasDeMonstro::PRESO_ESTICA : 1.0);
         m.st = onde && m.pos.distancia(onde->pos) <= m.alcance * fator ? 'a' : 'c';
     } else if (!alvo && (m.st == 'c' || m.st == 'a')) {
         m.alvo = {}, m.st = 'r';
@@ -164,6 +165,10 @@ ComportamentoDeMonstros::Rumo ComportamentoDeMonstros::perseguir(MobDoServidor& 
         const Vec2 v = m.pos - m.perto->pos;
         return v.x * dir.x + v.y * dir.y > r.travado_passo_px;
     };
+    if (d > m.alcance * 2 || m.parado(agora))
+        m.ao_lado_desde = 0;
+    else if (m.ao_lado_desde == 0)
+        m.ao_lado_desde = agora;
     if (!m.perto) m.volta.por.clear();
     // Whom a skill holds is not stuck.
     if (!m.perto || d < m.perto->d - 4 || m.parado(agora) || avancou()) {

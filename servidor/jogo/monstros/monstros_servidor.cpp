@@ -190,7 +190,9 @@ void MonstrosServidor::depois_do_passo() {
     const double agora = JS::agora();
     nascer.elites_de_missao(agora);
     std::erase_if(todos_, [](const MobRef& m) { return m->fora; });
-    if (agora - enviado_em_ < RegrasDeMonstros::agora().envio_ms && agora >= enviado_em_) return;
+    // In the step that comes nearest: players' games let a monster walk from one word of it to the next.
+    const RegrasDeMonstros& r = RegrasDeMonstros::agora();
+    if (agora - enviado_em_ < r.envio_ms - r.tick_ms / 2 && agora >= enviado_em_) return;
     enviado_em_ = agora;
     visao.enviar();
 }
@@ -206,7 +208,6 @@ void MonstrosServidor::olhar_jogadores() {
         auto& onde = cx->estado<Onde>();
         if (onde.mapa != pos->mapa) {
             onde.mapa = pos->mapa;
-            VisaoDeMonstros::esquecer(cx);
             salas.entrou(cx, pos->mapa);
         }
         if (cx->pers_id() % REGIOES_EM != vez || !pos->no_mundo()) continue;

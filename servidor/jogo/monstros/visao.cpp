@@ -101,7 +101,9 @@ void VisaoDeMonstros::enviar() {
     for (const Conexao::Ref& cx : s_.presentes.todos()) {
         const auto& pos = cx->estado<Presenca>().pos;
         if (!pos || (!pos->no_mundo() && !pos->mapa.starts_with("masm:"))) continue;
-        olhos_.push_back({&cx, &cx->estado<Olhar>(), &pos->mapa,
+        auto& olhar = cx->estado<Olhar>();
+        if (olhar.mapa != pos->mapa) olhar.mapa = pos->mapa, olhar.vendo.clear();
+        olhos_.push_back({&cx, &olhar, &pos->mapa,
                           &cx->estado<AlvosDeMonstros::Escondido>().achado_por,
                           grade_.quadra_de(pos->mapa, pos->x, pos->y), pos->x, pos->y, cx->pers_id()});
     }

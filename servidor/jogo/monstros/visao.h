@@ -39,6 +39,7 @@ class VisaoDeMonstros {
         double atacou = 0;
     };
     struct Olhar {
+        std::string mapa;                // where he saw them: elsewhere he knows nothing
         std::vector<Visto> vendo, vejo;  // ascending by number
         std::string escrito;             // what he is told now; empty: nothing new
     };
