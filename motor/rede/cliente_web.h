@@ -16,7 +16,7 @@ class ClienteWeb {
 
     std::function<void()> ao_abrir;
     std::function<void(Valor mensagem)> ao_receber;
-    std::function<void()> ao_fechar;  // also when it never opened; not after `fechar`
+    std::function<void()> ao_fechar;      // also when it never opened; not after `fechar`
     std::vector<std::string> de_ninguem;  // beginnings of messages that nobody here reads; before `abrir`
 
     ClienteWeb();

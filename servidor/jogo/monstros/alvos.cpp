@@ -186,8 +186,7 @@ void AlvosDeMonstros::preparar(double agora) {
     const auto& todos = m_.todos();
     for (size_t i = 0; i < todos.size(); ++i)
         if (const MobDoServidor& m = *todos[i]; !m.morto)
-            tocas_.push_back(
-                {quadra_de(m), static_cast<uint32_t>(i), m.st != 'i' || m.passeio || m.empurra});
+            tocas_.push_back({quadra_de(m), static_cast<uint32_t>(i), m.st != 'i' || m.passeio || m.empurra});
     std::ranges::sort(tocas_, {}, &Toca::quadra);
     // Most players have no monster near: nobody will ask for them.
     const Vizinhanca::Quadra* vista = nullptr;

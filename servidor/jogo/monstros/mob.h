@@ -81,7 +81,7 @@ struct MobDoServidor {
     };
     std::optional<Medida> perto, passo, meta;
     double ao_lado_desde = 0;  // of whom it is after, and has not struck yet
-    struct Volta {  // around what is between it and whom it is after; the next tile last
+    struct Volta {             // around what is between it and whom it is after; the next tile last
         std::vector<Vec2> por;
         double vista_em = 0;
     } volta;

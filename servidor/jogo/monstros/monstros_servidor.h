@@ -51,7 +51,7 @@ class MonstrosServidor {
     // object.
     SalaRef sala(const std::string& mapa, bool criar = true) { return salas.sala(mapa, criar); }
     bool ignora(const Conexao::Ref& cx) { return !alvos.valido(cx, JS::agora()); }
-    int atualizar_tipos();                     // monsters that changed with their tables
+    int atualizar_tipos();  // monsters that changed with their tables
     void depois_de_sair(const Conexao::Ref& cx);
     bool andavel(double px, double py) const;  // in the open world
     bool aberto(double px, double py) const;   // … with room around

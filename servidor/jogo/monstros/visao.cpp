@@ -100,11 +100,11 @@ void VisaoDeMonstros::enviar() {
     olhos_.clear();
     for (const Conexao::Ref& cx : s_.presentes.todos()) {
         const auto& pos = cx->estado<Presenca>().pos;
-        if (!pos || (!pos->no_mundo() && !pos->mapa.starts_with("masm:"))) continue;
+        if (!pos) continue;
         auto& olhar = cx->estado<Olhar>();
         if (olhar.mapa != pos->mapa) olhar.mapa = pos->mapa, olhar.vendo.clear();
-        olhos_.push_back({&cx, &olhar, &pos->mapa,
-                          &cx->estado<AlvosDeMonstros::Escondido>().achado_por,
+        if (!pos->no_mundo() && !pos->mapa.starts_with("masm:")) continue;
+        olhos_.push_back({&cx, &olhar, &pos->mapa, &cx->estado<AlvosDeMonstros::Escondido>().achado_por,
                           grade_.quadra_de(pos->mapa, pos->x, pos->y), pos->x, pos->y, cx->pers_id()});
     }
     laco().lado_a_lado(olhos_.size(), [&](size_t i) { ver(olhos_[i], raio); });
