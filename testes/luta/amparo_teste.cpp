@@ -279,21 +279,18 @@ TEST_F(Amparado, WhoFallsByASingleBlowIsToldByWhom) {
 TEST_F(Luta, AMonsterRestsUntilSomebodyComes) {
     const MobRef m = nasce(560, 400, "Rochedo");
     ASSERT_TRUE(m);
-    Posicao& eu = *cx->estado<Presenca>().pos;
-    const auto ficar = [&](double px) {
-        for (int ms = 0; ms < 3000; ms += QUADRO_MS) {
+    const double longe = 3 * 16 * TILE;
+    const auto ate = [&](double px, const std::function<bool()>& chega) {
+        for (int ms = 0; ms < 10000 && !chega(); ms += QUADRO_MS) {
+            Posicao& eu = *cx->estado<Presenca>().pos;
             eu.x = m->lar.x - px, eu.y = m->lar.y;
             demorar(QUADRO_MS);
             pedir("ping");
         }
+        return chega();
     };
-    ficar(3 * 16 * TILE);
-    EXPECT_EQ(m->st, 'i');
-    EXPECT_FALSE(m->alvo);
-    ficar(2 * TILE);
-    EXPECT_EQ(m->alvo.jogador, cx);
-    EXPECT_GT(m->atacou, 0);
-    ficar(3 * 16 * TILE);  // it walks home, and has come there
-    EXPECT_EQ(m->st, 'i');
-    EXPECT_LT(m->pos.distancia(m->lar), 2 * TILE);
+    EXPECT_FALSE(ate(longe, [&] { return m->alvo || m->st != 'i'; }));
+    EXPECT_TRUE(ate(2 * TILE, [&] { return m->alvo.jogador == cx && m->atacou > 0; }));
+    EXPECT_TRUE(ate(longe, [&] { return m->st == 'i' && m->pos.distancia(m->lar) < TILE; }))
+        << "it goes home";
 }

@@ -1,9 +1,13 @@
 // A boss of the server strikes at a hero, and his game judges whether it has met him.
+#include <cmath>
+
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "comum/dados.h"
+#include "comum/duracao.h"
+#include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "servidor/ficha/estado_vida.h"
@@ -113,11 +117,13 @@ class Chefes : public VisitaInteira {
 }  // namespace
 
 TEST_F(Chefes, WhoStandsInADangerIsHurtAndWhoGetsOutOfItIsNot) {
+    // Rooms are made anew by the hour: that is not to fall between two fights.
+    horas(1.01 - std::fmod(JS::agora(), HORA_MS) / HORA_MS);
     for (const auto& [tipo, g] : GOLPES) {
         const double parado = levar(tipo, g, false);
         EXPECT_GT(parado, 1) << tipo;
         if (g.foge.nulo()) continue;
-        horas(0.1);  // nobody is left: the boss sleeps, and wakes anew
+        horas(0.05);  // nobody is left: the boss sleeps, and wakes anew
         EXPECT_LT(levar(tipo, g, true), 1) << tipo;
     }
 }
