@@ -548,8 +548,8 @@ Tarefa<void> conduzir(Multidao* m, double segundos) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    prctl(PR_SET_THP_DISABLE, 1, 0, 0,
-          0);  // as the server: a crowd that joins pages holds the whole machine up
+    // As the server: a crowd for which the kernel joins pages holds the whole machine up.
+    prctl(PR_SET_THP_DISABLE, 1, 0, 0, 0);
     const Argumentos a(argc, argv);
     const auto numero = [&](const char* nome, double padrao) {
         return JS::ou(Valor(JS::num(a.valor(nome))), padrao);

@@ -80,8 +80,9 @@ struct MobDoServidor {
         double d = 0, t = 0;
     };
     std::optional<Medida> perto, passo, meta;
-    double ao_lado_desde = 0;  // of whom it is after, and has not struck yet
-    struct Volta {             // around what is between it and whom it is after; the next tile last
+    // Since when it is beside whom it is after, and does not reach him.
+    double ao_lado_desde = 0;
+    struct Volta {  // around what is between it and whom it is after; the next tile last
         std::vector<Vec2> por;
         double vista_em = 0;
     } volta;
