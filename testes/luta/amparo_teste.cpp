@@ -294,3 +294,18 @@ TEST_F(Luta, AMonsterRestsUntilSomebodyComes) {
     EXPECT_TRUE(ate(longe, [&] { return m->st == 'i' && m->pos.distancia(m->lar) < TILE; }))
         << "it goes home";
 }
+
+// He runs, and it runs after him, just out of reach: on open ground nothing lends it longer arms.
+TEST_F(Luta, AMonsterStrikesNobodyWhoKeepsAhead) {
+    const MobRef m = nasce(560, 400, "Rochedo");
+    ASSERT_TRUE(m);
+    for (int ms = 0; ms < 6000; ms += QUADRO_MS) {
+        Posicao& eu = *cx->estado<Presenca>().pos;
+        m->pos = m->lar;
+        eu.x = m->lar.x - m->alcance * 1.7, eu.y = m->lar.y;
+        demorar(QUADRO_MS);
+        pedir("ping");
+    }
+    EXPECT_EQ(m->alvo.jogador, cx);
+    EXPECT_EQ(m->atacou, 0);
+}

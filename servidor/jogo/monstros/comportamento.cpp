@@ -142,7 +142,9 @@ void ComportamentoDeMonstros::decidir(MobDoServidor& m, const AlvoDeMob& alvo, d
         m.alvo = alvo;
         const auto onde = AlvosDeMonstros::onde(alvo);
         // Who is stuck strikes a little farther, and so does who only walks up and down behind a wall.
-        const bool preso = m.preso || (m.ao_lado_desde > 0 && agora - m.ao_lado_desde > r.travado_meta_ms);
+        const bool preso =
+            m.preso || (onde && m.ao_lado_desde > 0 && agora - m.ao_lado_desde > r.travado_meta_ms &&
+                        !m_.revide.em_linha(m, onde->pos));
         const double fator = m.st == 'a' ? (preso ? 1.9 : 1.3) : (preso ? ArmasDeMonstro::PRESO_ESTICA : 1.0);
         m.st = onde && m.pos.distancia(onde->pos) <= m.alcance * fator ? 'a' : 'c';
     } else if (!alvo && (m.st == 'c' || m.st == 'a')) {
