@@ -72,10 +72,11 @@ class Lenhador {
             for (int y = p.y0; y <= p.y1; ++y)
                 for (int x = p.x0; x <= p.x1; ++x) c_.uso.em(x, y) &= static_cast<uint8_t>(~SOLIDO);
         }
-        size_t fica = 0;
+        std::vector<Coisa> ficam;
+        ficam.reserve(c_.coisas.size() - caidas_.size());
         for (size_t i = 0; i < c_.coisas.size(); ++i)
-            if (!caidas_.contains(static_cast<int>(i))) c_.coisas[fica++] = std::move(c_.coisas[i]);
-        c_.coisas.erase(c_.coisas.begin() + static_cast<std::ptrdiff_t>(fica), c_.coisas.end());
+            if (!caidas_.contains(static_cast<int>(i))) ficam.push_back(std::move(c_.coisas[i]));
+        c_.coisas = std::move(ficam);
     }
 
   private:
