@@ -10,17 +10,20 @@
 #include "ferramentas/mapa/leitura/mundo_pronto.h"
 #include "ferramentas/mapa/mundo/grade.h"
 #include "ferramentas/mapa/mundo/medidas.h"
+#include "motor/arquivos/resumo.h"
 
 namespace {
 
 constexpr int ALCANCE_FALA = 3;  // tiles to talk
 constexpr int FOLGA_LUGAR = 6;   // tiles round a settlement where its services still work
 constexpr int FOLGA_PORTAL = 6, FOLGA_ROCA = 8;
-constexpr int RAIO_ARENA = 22;
+constexpr int JARDIM_DA_VILA = 16;  // tiles beyond its square in which a town has planted something
+constexpr int AO_LADO = 3;
 constexpr int MENOR_ILHOTA = 40;            // tiles
 constexpr double MENOR_PARTE_LIVRE = 0.10;  // of a region's rectangle must take dungeon doors
 
 int n(const Valor& v) { return static_cast<int>(std::lround(v.real())); }
+int tile(const Valor& ponto) { return n(ponto) / PONTOS_TILE; }
 
 class Conferencia {
   public:
@@ -42,6 +45,7 @@ class Conferencia {
         saidas();
         totens();
         pessoas();
+        balcoes();
         missoes();
         portos();
         estradas();
@@ -234,6 +238,44 @@ class Conferencia {
         }
     }
 
+    // Who stands at a counter is left alone, and a cook has a cauldron.
+    void balcoes() {
+        Mascara monstros(W_, H_), caldeiroes(W_, H_);
+        std::vector<std::pair<const Valor*, std::pair<int, int>>> balcoes;
+        for (int cy = 0; cy < m_.linhas(); ++cy)
+            for (int cx = 0; cx < m_.colunas(); ++cx) {
+                const auto* p = m_.pedaco(cx, cy);
+                if (!p) continue;
+                const std::string terra = de_base64(p->bruto["sp"]["land"].vista()).value_or("");
+                for (size_t i = 0; i + 1 < terra.size(); i += 2) {
+                    const int k = static_cast<uint8_t>(terra[i]) | static_cast<uint8_t>(terra[i + 1]) << 8;
+                    monstros.por(p->x0 + k % LADO_PEDACO, p->y0 + k / LADO_PEDACO, 1);
+                }
+                for (const Valor& m : p->bruto["mobs"].elementos())
+                    monstros.por(tile(m["x"]), tile(m["y"]), 1);
+                for (const Valor& c : p->bruto["props"].elementos())
+                    if (c["id"].vista().starts_with("MOV_CALDEIRAO"))
+                        caldeiroes.por(tile(c["x"]), tile(c["y"]), 1);
+                for (const Valor& f : p->bruto["npcs"].elementos())
+                    if (!f["door"].logico() && (f.tem("shop") || f.tem("quest")))
+                        balcoes.push_back({&f, {tile(f["x"]), tile(f["y"])}});
+            }
+        const auto perto = [](const Mascara& o_que, int x, int y, int raio) {
+            for (int j = -raio; j <= raio; ++j)
+                for (int i = -raio; i <= raio; ++i)
+                    if (o_que.dentro(x + i, y + j) && o_que.em(x + i, y + j)) return true;
+            return false;
+        };
+        for (const auto& [quem, onde] : balcoes) {
+            const auto [x, y] = onde;
+            const std::string id = (*quem)["id"].texto();
+            if (perto(monstros, x, y, SOSSEGO_DO_BALCAO))
+                falha("monsters near a counter", "%s at %d,%d", id.c_str(), x, y);
+            if ((*quem)["shop"].vista() == "cozinha" && !perto(caldeiroes, x, y, AO_LADO))
+                falha("cook without a cauldron", "%s at %d,%d", id.c_str(), x, y);
+        }
+    }
+
     // Where quests send people, from whatever town, and where their elites wait.
     void missoes() {
         std::set<int> terras;
@@ -301,6 +343,19 @@ class Conferencia {
             }
     }
 
+    static bool da_natureza(std::string_view categoria) {
+        static const std::set<std::string_view> NOS = {"arvore",   "pedra", "flor",   "grama",
+                                                       "cogumelo", "junco", "arbusto"};
+        return NOS.contains(categoria);
+    }
+
+    bool na_vila(int x, int y, int folga) const {
+        return std::ranges::any_of(lugares_["towns"].elementos(), [&](const Valor& v) {
+            return std::max(std::abs(x - n(v["x"])), std::abs(y - n(v["y"]))) <= n(v["area"]) + folga;
+        });
+    }
+
+    // What players work at has a name of its own, and somewhere to stand; what a town has planted has none.
     void coisas() {
         std::set<std::string> oids;
         const Valor& props = catalogo_["props"];
@@ -319,6 +374,13 @@ class Conferencia {
                     if (recurso && !ao_alcance(x, y))
                         falha("nobody can work here", "%s at %d,%d", id.c_str(), x, y);
                     const Valor& o = props[id];
+                    if (recurso || da_natureza(o["category"].vista())) {
+                        const bool mar = m_.regiao(x, y).starts_with("REG_MAR");
+                        if (mar && !oid.empty())
+                            falha("node in a land without resources", "%s at %d,%d", id.c_str(), x, y);
+                        if (oid.empty() && (recurso || (!mar && !na_vila(x, y, JARDIM_DA_VILA))))
+                            falha("node without a name", "%s at %d,%d", id.c_str(), x, y);
+                    }
                     if (oid.empty() || !o["collide"].logico()) continue;
                     const int w = std::max(1, n(o["footprint"][0]));
                     for (int i = x - w / 2; i < x - w / 2 + w; ++i) {
@@ -340,11 +402,13 @@ class Conferencia {
     }
 
     void arena() {
-        for (const Valor& l : world_["net"]["arenas"].elementos())
-            for (int j = -RAIO_ARENA; j <= RAIO_ARENA; ++j)
-                for (int i = -RAIO_ARENA; i <= RAIO_ARENA; ++i)
-                    if (std::hypot(i, j) <= RAIO_ARENA)
-                        livre("arena field not free", "arena", n(l[0]) + i, n(l[1]) + j);
+        const Valor campo = m_.tabela("eventos")["campo"], &centro = campo["centro"];
+        const int raio = n(campo["raioTiles"]) + n(campo["raioFolgaTiles"]);
+        if (!centro.eh_lista() || raio < 1) return falha("no arena", "eventos.campo");
+        for (int j = -raio; j <= raio; ++j)
+            for (int i = -raio; i <= raio; ++i)
+                if (std::hypot(i, j) <= raio)
+                    livre("arena field not free", "arena", n(centro[0]) + i, n(centro[1]) + j);
     }
 
     void pesca() {

@@ -28,6 +28,7 @@
 
 namespace {
 
+constexpr std::string_view POCO = "VIL_POCO";  // in towns and yards
 constexpr double POCO_PX = 1.9 * TILE, LONGE_PX = 3.5 * TILE;
 constexpr int MARGEM = 3;  // tiles from which one reaches water
 constexpr double RAIOS_S = 0.5;
@@ -158,6 +159,12 @@ std::optional<Lavoura::Acao> Lavoura::agua_perto(bool vazio) const {
         }
     }
     if (!JS::v(Balde::item()) || !Balde::tem()) return {};
+    for (const Prop* p : jogo_.mundo->props_perto(eu, POCO_PX))
+        if (p->pid.starts_with(POCO))
+            return Acao{.tipo = "agua",
+                        .texto = frase("Encher o balde no poço (%d/%d)", ha, max),
+                        .onde = p->pe,
+                        .alvo = {}};
     for (int i = -MARGEM; i <= MARGEM; ++i)
         for (int j = -MARGEM; j <= MARGEM; ++j)
             if (jogo_.mundo->mapa.agua(eu.x + i * TILE, eu.y + j * TILE))

@@ -94,6 +94,7 @@ void Cenario::por(const arte::Objeto& pedido, int tx, int ty, int dx, int dy) {
     if (colhivel(o.categoria)) {
         c.oid = o.categoria + "_" + std::to_string(tx) + "_" + std::to_string(ty);
         if (!nomes_.insert(c.oid).second) return;  // two of a kind on one tile could not be told apart
+        if (regiao(c.x / PONTOS_TILE, c.y / PONTOS_TILE).mar()) c.oid.clear();  // seas have nothing to give
     }
     if (o.colide) {
         const Pegada p = pegada(o, tx, ty);

@@ -34,7 +34,7 @@ Via via_por_nome(std::string_view folha);  // Nenhuma for an unknown word
 struct Coisa {
     const arte::Objeto* objeto;
     int x, y;         // foot point in world pixels
-    std::string oid;  // what players gather has a name of its own, for ever
+    std::string oid;  // what players may gather has a name of its own, for ever
 };
 
 struct Figura {  // whoever or whatever one can talk to, and the doors one can enter

@@ -41,11 +41,11 @@ std::string texto_de(const Bytes& b) { return base64({reinterpret_cast<const cha
 
 class Pedaco {
   public:
-    // `ao_largo`: how far each corner of the sea lies from land.
+    // `ao_largo`: how far each corner of the sea lies from land. `sossego`: tiles that monsters leave to people.
     // `linhas`: the first row of each region, and the one after its last.
-    Pedaco(const Cenario& c, const Mascara& ao_largo, const std::vector<std::pair<int, int>>& linhas, int cx,
-           int cy)
-        : c_(c), ao_largo_(ao_largo), linhas_(linhas), x0_(cx * CH), y0_(cy * CH) {}
+    Pedaco(const Cenario& c, const Mascara& ao_largo, const Mascara& sossego,
+           const std::vector<std::pair<int, int>>& linhas, int cx, int cy)
+        : c_(c), ao_largo_(ao_largo), sossego_(sossego), linhas_(linhas), x0_(cx * CH), y0_(cy * CH) {}
 
     Valor escrever(const std::vector<const Coisa*>& coisas, const std::vector<const Figura*>& figuras,
                    const std::vector<const MonstroFixo*>& monstros) {
@@ -408,8 +408,8 @@ class Pedaco {
 
     // Monsters need room to move, and leave roads and towns alone.
     bool serve_a_monstro(int tx, int ty) const {
-        if (c_.fechado(tx, ty) || c_.tem(tx, ty, CUIDADO | LIVRE | PASSARELA) || c_.tem_via(tx, ty) ||
-            c_.regiao(tx, ty).mar())
+        if (c_.fechado(tx, ty) || sossego_.em(tx, ty) || c_.tem(tx, ty, CUIDADO | LIVRE | PASSARELA) ||
+            c_.tem_via(tx, ty) || c_.regiao(tx, ty).familias.empty())
             return false;
         int perto = 0, volta = 0;
         for (int j = -2; j <= 2; ++j)
@@ -418,19 +418,36 @@ class Pedaco {
                 const int d = std::max(std::abs(i), std::abs(j));
                 perto += d == 1, volta += d == 2;
             }
-        if (perto < 6 || volta < 8) return false;
-        return std::none_of(c_.plano.vilas.begin(), c_.plano.vilas.end(), [&](const Vila& v) {
-            return v.porte == Porte::Inicial && std::hypot(tx - v.x, ty - v.y) < SOSSEGO_INICIAL;
-        });
+        return perto >= 6 && volta >= 8;
     }
 
     const Cenario& c_;
-    const Mascara& ao_largo_;
+    const Mascara &ao_largo_, &sossego_;
     const std::vector<std::pair<int, int>>& linhas_;
     int x0_, y0_;
     Camada g_{}, g2_{}, d_{}, r1_{}, r2_{};
     Valor estrada_ = lista();
 };
+
+Mascara terra_de_gente(const Cenario& c) {
+    Mascara m(LARGURA_MUNDO, ALTURA_MUNDO);
+    const auto em_volta = [&m](int x, int y, int raio, auto serve) {
+        for (int j = -raio; j <= raio; ++j)
+            for (int i = -raio; i <= raio; ++i)
+                if (serve(i, j)) m.por(x + i, y + j, 1);
+    };
+    const auto todos = [](int, int) { return true; };
+    for (const Vila& v : c.plano.vilas) {
+        em_volta(v.x, v.y, v.metade + SOSSEGO_DA_VILA, todos);
+        if (v.porte == Porte::Inicial)
+            em_volta(v.x, v.y, SOSSEGO_INICIAL,
+                     [](int i, int j) { return std::hypot(i, j) < SOSSEGO_INICIAL; });
+    }
+    for (const Figura& f : c.figuras)
+        if (!f.loja.empty() || !f.missao.empty())
+            em_volta(f.x / PONTOS_TILE, f.y / PONTOS_TILE, SOSSEGO_DO_BALCAO, todos);
+    return m;
+}
 
 template <class T>
 std::vector<std::vector<const T*>> por_pedaco(const std::vector<T>& todas) {
@@ -477,7 +494,7 @@ void gravar_pedacos(const Cenario& c, const std::string& pasta) {
     Mascara terra(c.terreno.agua.largura(), c.terreno.agua.altura());
     for (size_t k = 0; k < terra.dados().size(); ++k)
         terra.dados()[k] = c.terreno.agua.dados()[k] == Agua::Seco && !c.terreno.ponte.dados()[k];
-    const Mascara ao_largo = distancias(terra, 30);
+    const Mascara ao_largo = distancias(terra, 30), sossego = terra_de_gente(c);
     std::vector<std::pair<int, int>> linhas(c.plano.regioes.size(), {ALTURA_MUNDO, 0});
     for (int y = 0; y < ALTURA_MUNDO; ++y)
         for (int x = 0; x < LARGURA_MUNDO; ++x) {
@@ -492,7 +509,8 @@ void gravar_pedacos(const Cenario& c, const std::string& pasta) {
             for (int cx = bx * LADO_BLOCO; cx < std::min(COLUNAS, (bx + 1) * LADO_BLOCO); ++cx) {
                 const size_t k = static_cast<size_t>(cy) * COLUNAS + cx;
                 pedacos.por(std::to_string(cx) + "," + std::to_string(cy),
-                            Pedaco(c, ao_largo, linhas, cx, cy).escrever(coisas[k], figuras[k], monstros[k]));
+                            Pedaco(c, ao_largo, sossego, linhas, cx, cy)
+                                .escrever(coisas[k], figuras[k], monstros[k]));
             }
         gravar_arquivo(pasta + "/pedacos/b_" + std::to_string(bx) + "_" + std::to_string(by) + ".json.gz",
                        comprimir_gzip(escrever_json(dic({{"pedacos", pedacos}}))));

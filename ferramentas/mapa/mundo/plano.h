@@ -29,7 +29,7 @@ struct Monstro {
 struct Regiao {
     std::string id, nome, continente, bioma, zona, marco, clima;
     std::string chao, mancha;  // its own ground, and a second one that shows through in patches
-    std::vector<std::string> familias;
+    std::vector<std::string> familias;  // who lives on its land
     int nivel_min = 1, nivel_max = 1;
     Ponto semente;
     double peso = 0;

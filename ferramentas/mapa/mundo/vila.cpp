@@ -54,6 +54,7 @@ class Prefeitura {
         if (v_.tem_muralha()) erguer_muralha();
         por_totem();
         por_pessoas();
+        por_apetrechos();
         enfeitar_praca();
         // Within the walls of a city the trades would leave no room for it.
         if (v_.porte == Porte::Cidade) abrir_bairros();
@@ -295,6 +296,17 @@ class Prefeitura {
             f.x = pe_x(x(dx)), f.y = pe_y(y(dy));
             reservar(x(dx), y(dy));
             gente_.push_back(f);
+        }
+    }
+
+    // What somebody works with stands beside him, where there is room.
+    void por_apetrechos() {
+        for (const Servico& s : servicos_da_vila()) {
+            const auto quem = std::ranges::find(gente_, s.loja, &Figura::loja);
+            if (s.apetrecho.empty() || quem == gente_.end()) continue;
+            const int dx = quem->x / PONTOS_TILE - v_.x, dy = quem->y / PONTOS_TILE - v_.y;
+            por_na_rua(std::string(s.apetrecho), dx + 2, dy) ||
+                por_na_rua(std::string(s.apetrecho), dx - 2, dy);
         }
     }
 
@@ -560,8 +572,8 @@ class Prefeitura {
         return true;
     }
 
-    // Sets up a thing where it disturbs nobody.
-    void por_na_rua(std::string familia, int dx, int dy, bool boia = false) {
+    // Sets up a thing where it disturbs nobody; false when it finds no room.
+    bool por_na_rua(std::string familia, int dx, int dy, bool boia = false) {
         if (familia.ends_with("*")) familia = familia.substr(0, familia.size() - 1) + maiusculas(cultura_);
         const int tx = x(dx), ty = y(dy);
         const arte::Objeto* o = Cenario::um_de(familia, tx, ty);
@@ -569,27 +581,28 @@ class Prefeitura {
             const auto rosas = arte::familia(familia);
             const size_t tamanho = v_.porte == Porte::Capital ? 2 : v_.porte == Porte::Cidade ? 1 : 0;
             if (tamanho < rosas.size()) c_.por(*rosas[tamanho], tx, ty);
-            return;
+            return true;
         }
-        if (!o) return;
+        if (!o) return false;
         const auto p = Cenario::pegada(*o, tx, ty);
         for (int j = p.y0; j <= p.y1; ++j)
             for (int i = p.x0; i <= p.x1; ++i)
-                if (c_.tem(i, j, SOLIDO | CONSTRUCAO) || c_.terreno.molhado(i, j) != boia) return;
+                if (c_.tem(i, j, SOLIDO | CONSTRUCAO) || c_.terreno.molhado(i, j) != boia) return false;
         if (familia.starts_with("VIL_PIER")) {
             c_.marcar(tx - 1, ty - 3, tx, ty, LIVRE | PASSARELA);
         } else {
             if (o->colide && std::abs(totem_.first - tx) <= RAIO_TOTEM &&
                 std::abs(totem_.second - ty) <= RAIO_TOTEM)
-                return;
+                return false;
             for (const Figura& f : gente_) {
                 const int fx = f.x / PONTOS_TILE, fy = f.y / PONTOS_TILE;
-                if (fx >= p.x0 - 1 && fx <= p.x1 + 1 && fy >= p.y0 - 1 && fy <= p.y1 + 1) return;
+                if (fx >= p.x0 - 1 && fx <= p.x1 + 1 && fy >= p.y0 - 1 && fy <= p.y1 + 1) return false;
             }
         }
         c_.por(*o, tx, ty);
         // No house may hide it.
         c_.marcar(p.x0, p.y0 - 1, p.x1, p.y1 + 1, LIVRE);
+        return true;
     }
 
     void enfeitar_praca() {
@@ -740,7 +753,7 @@ const std::vector<Servico>& servicos_da_vila() {
         {"ferreiro", 14, 4, Porte::Posto, "ferraria"},
         {"cura", -4, -10, Porte::Posto, "cura"},
         {"banco", -9, -9, Porte::Posto, "banco"},
-        {"cozinha", 9, 9, Porte::Vila, ""},
+        {"cozinha", 9, 9, Porte::Vila, "", "MOV_CALDEIRAO"},
         {"obras", -9, 8, Porte::Vila, "oficina"},
         {"pacotes", 8, -9, Porte::Inicial, ""},
         {"entrega", 13, -6, Porte::Inicial, "correio"},
@@ -766,5 +779,8 @@ bool vila_tem(const Vila& v, const Servico& s) { return v.porte >= s.desde; }
 
 void construir_vilas(Cenario& c, const std::vector<Cena>& cenas, const std::vector<Cena>& bairros,
                      const std::vector<Cena>& pracas) {
+    const size_t antes = c.coisas.size();
     for (const Vila& v : c.plano.vilas) Prefeitura(c, cenas, bairros, pracas, v).construir();
+    // Nobody fells the trees that a town has planted.
+    for (size_t i = antes; i < c.coisas.size(); ++i) c.coisas[i].oid.clear();
 }

@@ -16,6 +16,7 @@ struct Servico {
     int dx, dy;
     Porte desde;              // smallest town that has it
     std::string_view predio;  // kind of house behind him, "" for an open stall
+    std::string_view apetrecho = "";  // what he works with, beside him
 };
 const std::vector<Servico>& servicos_da_vila();
 bool vila_tem(const Vila& vila, const Servico& servico);
