@@ -289,16 +289,28 @@ class Conferencia {
                         return true;
             return false;
         };
+        std::map<std::string_view, int> nivel_min;
+        const Valor regioes = m_.tabela("regions")["regions"];
+        for (const Valor& r : regioes.elementos()) nivel_min[r["id"].vista()] = n(r["levelMin"]);
+        const auto forte_demais = [&](const Valor& missao, const Valor& o) {
+            const std::string la = m_.regiao(n(o["ponto"][0]), n(o["ponto"][1]));
+            return nivel_min[la] > n(missao["nivel"]) + MAIS_FORTE_NA_MISSAO;
+        };
         std::map<std::string, Valor> rocas;
         const Valor areas = m_.tabela("farm_areas")["areas"], todas = m_.tabela("quests")["quests"];
         for (const Valor& a : areas.elementos()) rocas[a["id"].texto()] = a;
         for (const Valor& q : todas.elementos()) {
             const std::string id = q["id"].texto();
             for (const Valor& e : q["etapas"].elementos())
-                for (const Valor& o : e["objetivos"].elementos())
-                    if (o["ponto"].eh_lista() && !chega(o))
-                        falha("quest sends people out of reach", "%s: %s", id.c_str(),
-                              o["texto"].texto().c_str());
+                for (const Valor& o : e["objetivos"].elementos()) {
+                    if (!o["ponto"].eh_lista()) continue;
+                    const std::string texto = o["texto"].texto();
+                    if (!chega(o))
+                        falha("quest sends people out of reach", "%s: %s", id.c_str(), texto.c_str());
+                    if (forte_demais(q, o))
+                        falha("quest leads among monsters who are too strong", "%s: %s", id.c_str(),
+                              texto.c_str());
+                }
             const Valor& elite = q["eliteQuest"];
             if (!elite.eh_dic()) continue;
             const Valor& a = rocas[elite["area"].texto()];

@@ -9,6 +9,7 @@
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/monstros/moradores.h"
 
 using namespace kit;
 
@@ -28,7 +29,7 @@ std::vector<Monstro> entre(double de, double ate) {
     std::vector<Monstro> r;
     const Valor regioes = dados().obter("regions")["regions"];
     for (const Valor& la : regioes.elementos())
-        for (const Valor& m : la["monsters"].elementos()) {
+        for (const Valor& m : Moradores::da_terra(la)) {
             const double nivel = std::floor(JS::ou(m["level"], 1.0));
             if (nivel < de || nivel > ate) continue;
             const std::string chave = frase("%s|%s", m["name"], nivel);

@@ -10,6 +10,7 @@
 #include "comum/listas.h"
 #include "comum/lugares.h"
 #include "comum/ponto.h"
+#include "comum/regras/monstros/moradores.h"
 #include "motor/palco/texto/utf8.h"
 
 namespace {
@@ -134,7 +135,7 @@ void achar_fazendas(const BuscaNoMapa& b, Achados& a) {
 void monstros(Opcoes& o) {
     std::set<double> niveis{1};
     for (const Valor& r : regioes().elementos())
-        for (const Valor& m : r["monsters"].elementos()) niveis.insert(nivel_de(m));
+        for (const Valor& m : Moradores::da_terra(r)) niveis.insert(nivel_de(m));
     for (double de = 1; de <= *niveis.rbegin(); de += FAIXA_DE_NIVEIS) {
         const auto primeiro = niveis.lower_bound(de);
         const double ate = de + FAIXA_DE_NIVEIS - 1;
@@ -146,7 +147,7 @@ void monstros(Opcoes& o) {
 std::string monstros_de(const Valor& regiao, const BuscaNoMapa& b) {
     const double de = JS::parse_int(b.item), ate = JS::parse_int(b.item.substr(b.item.find('-') + 1));
     std::vector<std::string> nomes;
-    for (const Valor& m : regiao["monsters"].elementos()) {
+    for (const Valor& m : Moradores::da_terra(regiao)) {
         const double nivel = nivel_de(m);
         if (nivel < de || nivel > ate) continue;
         if (!b.monstro.empty() && frase("%s|%s", m["name"], nivel) != b.monstro) continue;

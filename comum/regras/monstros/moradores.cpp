@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
+#include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/lugares.h"
 
 namespace {
@@ -90,6 +93,24 @@ Moradores::Moradores(const Valor& regiao) {
     for (const Comum& c : todos_)
         if (c.familia == familias_.front()) forte = std::max(forte, c.nivel);
     mansos_ = static_cast<size_t>(std::ranges::count_if(niveis_, [forte](double n) { return n <= forte; }));
+}
+
+std::vector<Valor> Moradores::da_terra(const Valor& regiao) {
+    const auto todos = regiao["monsters"].elementos();
+    std::vector<Valor> r(todos.begin(), todos.end());
+    const Valor masmorras = dados().obter("masmorras")["masmorras"];
+    for (const auto& [id, masmorra] : masmorras.itens()) {
+        if (!JS::v(masmorra["escuridao"]["sempreAberta"])) continue;
+        const bool aqui = contem(masmorra["regioes"], regiao["id"].vista());
+        for (const Valor& m : masmorra["monstros"].elementos()) {
+            const auto e_ele = [&](const Valor& t) { return t["name"] == m["nome"]; };
+            if (m["regiao"] == regiao["id"]) std::erase_if(r, e_ele);
+            if (!aqui || std::ranges::any_of(r, e_ele)) continue;
+            const Valor casa = Lugares::regiao(m["regiao"].vista());
+            std::ranges::copy_if(casa["monsters"].elementos(), std::back_inserter(r), e_ele);
+        }
+    }
+    return r;
 }
 
 size_t Moradores::faixa(double y) const {

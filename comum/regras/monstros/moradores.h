@@ -19,6 +19,10 @@ class Moradores {
 
     explicit Moradores(const Valor& regiao);  // a record of `regions`
 
+    // All whom one meets in a region, elites too: its `monsters`, but for those who keep to a dungeon that never
+    // closes. They are where its door is.
+    static std::vector<Valor> da_terra(const Valor& regiao);
+
     std::vector<Valor> em(double tile_x, double tile_y) const;             // of its `monsters`; no elites
     bool vive(std::string_view quem, double tile_x, double tile_y) const;  // a family, or one by name
     // Whether an elite may come when somebody falls there: none does near towns.

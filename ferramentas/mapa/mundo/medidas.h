@@ -10,3 +10,6 @@ constexpr int BORDA_MUNDO = 3;   // tiles at the rim that nothing can enter
 
 // No monsters live so near to a town's square, in tiles, nor to anybody who serves players: they stroll and look about.
 constexpr int SOSSEGO_DA_VILA = 6, SOSSEGO_DO_BALCAO = 12;
+
+// No quest leads where even the weakest monsters are so many levels above it.
+constexpr int MAIS_FORTE_NA_MISSAO = 3;

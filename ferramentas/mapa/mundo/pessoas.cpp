@@ -103,15 +103,32 @@ class Vista {
     Grade<std::vector<const Coisa*>> por_tile_;
 };
 
-// The scene of that name nearest to a tile, in one region or in any.
-const CenaMontada* cena_perto(const Cenario& c, std::string_view nome, std::string_view regiao, int x,
-                              int y) {
+// In how many of the places round a tile even the weakest monsters are too strong for a hero of that level.
+int vizinhos_fortes(const Cenario& c, int x, int y, int nivel) {
+    int n = 0;
+    for (const int raio : {0, 10, 20, 30})
+        for (int k = 0; k < 8; ++k) {
+            const double angulo = k * 3.14159265 / 4;
+            const int i = x + static_cast<int>(std::lround(std::cos(angulo) * raio)),
+                      j = y + static_cast<int>(std::lround(std::sin(angulo) * raio));
+            n += !c.fechado(i, j) && c.regiao(i, j).nivel_min > nivel + MAIS_FORTE_NA_MISSAO;
+        }
+    return n;
+}
+
+// The scene of that name to which a giver of quests sends heroes of a level: near to his town, in one region or in any,
+// and rather farther than among monsters who are too strong.
+const CenaMontada* cena_para(const Cenario& c, std::string_view nome, std::string_view regiao,
+                             const Vila& vila, int nivel) {
+    constexpr double POR_VIZINHO = 40;  // tiles
     const CenaMontada* melhor = nullptr;
-    const auto longe = [&](const CenaMontada& k) { return std::hypot(k.x - x, k.y - y); };
-    for (const CenaMontada& k : c.cenas)
-        if (k.nome == nome && (regiao.empty() || c.regiao(k.x, k.y).id == regiao) &&
-            (!melhor || longe(k) < longe(*melhor)))
-            melhor = &k;
+    double menor = 0;
+    for (const CenaMontada& k : c.cenas) {
+        if (k.nome != nome || (!regiao.empty() && c.regiao(k.x, k.y).id != regiao)) continue;
+        const double preco =
+            std::hypot(k.x - vila.x, k.y - vila.y) + POR_VIZINHO * vizinhos_fortes(c, k.x, k.y, nivel);
+        if (!melhor || preco < menor) melhor = &k, menor = preco;
+    }
     return melhor;
 }
 
@@ -121,7 +138,8 @@ void achar_cenas(const Cenario& c, const Valor& missao, const Valor& quem_da) {
     for (const Valor& e : missao["etapas"].elementos())
         for (const Valor& o : e["objetivos"].elementos()) {
             if (!o.tem("cena") || vila == c.plano.vilas.end()) continue;
-            const CenaMontada* la = cena_perto(c, o["cena"].vista(), o["regiao"].vista(), vila->x, vila->y);
+            const CenaMontada* la = cena_para(c, o["cena"].vista(), o["regiao"].vista(), *vila,
+                                              static_cast<int>(missao["nivel"].real(1)));
             if (!la)
                 throw std::runtime_error("quest " + missao["id"].texto() +
                                          " leads to a scene that is nowhere: " + o["cena"].texto());

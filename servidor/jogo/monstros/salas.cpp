@@ -51,6 +51,7 @@ SalaRef SalasDeMonstros::montar(const std::string& mapa, const std::string& id, 
     s->missao = !missao.nulo();
     for (const Valor& e : def["monstros"].elementos()) {
         const Valor desc = dic({{"r", e["regiao"]}, {"n", e["nome"]}});
+        if (RegrasCombate::tipo(desc)["t"]["category"].vista() == "elite") desc.por("el", 1);
         if (s->missao) desc.por("nivel", JS::ou(missao["nivel"], NIVEL_DE_MISSAO));
         m_.criar(desc, {s->ox + e["x"].real(), s->oy + e["y"].real()}, [&](MobDoServidor& m) {
             m.mapa = m.casa = mapa;
@@ -109,7 +110,8 @@ void SalasDeMonstros::morreu(const MobRef& m, double agora) {
     const SalaRef s = sala(m->mapa, false);
     if (!s) return;
     if (s->def["escuridao"].eh_dic()) {
-        m->renasce_em = agora + JS::ou(s->def["escuridao"]["reaparece"], REAPARECE_S) * 1000;
+        const Valor& depois = s->def["escuridao"][m->elite ? "reapareceElite" : "reaparece"];
+        m->renasce_em = agora + JS::ou(depois, REAPARECE_S) * 1000;
         return;
     }
     m->apagar_em = agora + RegrasDeMonstros::agora().corpo_ms;
