@@ -64,5 +64,10 @@ int rodar_servidor(const Argumentos& argumentos) {
 
 int main(int argc, char** argv) {
     const Argumentos argumentos(argc, argv);
+    if (argumentos.tem("help")) return std::fwrite(AJUDA.data(), AJUDA.size(), 1, stdout) == 1 ? 0 : 1;
+    if (const std::string estranho = argumentos.desconhecido(); !estranho.empty()) {
+        std::fprintf(stderr, "[orvanth] não conheço \"%s\": --help mostra o que há\n", estranho.c_str());
+        return 2;
+    }
     return argumentos.tem("servidor") ? rodar_servidor(argumentos) : rodar_jogo(argumentos);
 }

@@ -1,9 +1,17 @@
 // ServidorProprio is the world on this machine: a server that comes and goes with the game, for who plays
-// alone or tries something out. A second game on the same machine joins the first one's.
+// alone or tries something out. A second game on the same machine joins the first one's, and begins one itself
+// when that has ended.
+//
+//   ServidorProprio proprio;             // one for the whole run; `deste_jogo` finds it
+//   proprio.abrir();                     // unless one lives
+//   while (proprio.procurar()) { … try proprio.endereco() …; co_await espera(0.2); }
+//   mostrar(proprio.problema());
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "motor/arquivos/processo.h"
 #include "motor/rede/porta_guardada.h"
@@ -12,14 +20,30 @@ class ServidorProprio {
   public:
     ServidorProprio();
     ~ServidorProprio();
-    const std::string& endereco() const { return endereco_; }
+    ServidorProprio(const ServidorProprio&) = delete;
+    // Null in a game that never brings one.
+    static ServidorProprio* deste_jogo();
 
-    // This game has started a server, and it runs: it may still be reading its world.
-    static bool trabalha();
+    void abrir();
+    // False when there will be no world: then `problema` says why. Ask it again while you wait.
+    bool procurar();
+    const std::string& problema() const { return problema_; }
+    // Where it is, or was last; "" while another game has not said it yet.
+    const std::string& endereco() const { return endereco_; }
+    // This game has started it, and it runs: it may still be reading its world.
+    bool trabalha() const { return processo_ && processo_->vivo(); }
+
+    // Does the address look like that of such a world, from this run of the game or an earlier one?
+    static bool parece_de_um(std::string_view endereco);
 
   private:
-    Trava trava_;
-    PortaGuardada porta_, painel_;
-    std::string endereco_;
+    void comecar();
+    void falhou(const std::string& por_que);
+    std::string por_que_fechou() const;
+
+    std::unique_ptr<Trava> trava_;
+    std::unique_ptr<PortaGuardada> porta_, painel_;
     std::unique_ptr<Processo> processo_;
+    std::string endereco_, problema_;
+    uintmax_t registrado_ = 0;  // how long its log was when it began
 };

@@ -15,6 +15,17 @@ std::string Argumentos::valor(std::string_view nome) const {
     return {};
 }
 
+std::string Argumentos::desconhecido() const {
+    const auto conhecido = [](const std::string& t) {
+        const size_t igual = t.find('=');
+        // Its line there begins with it, up to the "=" or the room after the name.
+        const std::string linha = "\n  " + (igual == std::string::npos ? t + " " : t.substr(0, igual + 1));
+        return t.starts_with("--") && AJUDA.find(linha) != std::string_view::npos;
+    };
+    const auto estranho = std::ranges::find_if_not(textos_, conhecido);
+    return estranho == textos_.end() ? "" : *estranho;
+}
+
 std::string ambiente(const char* nome) {
     const char* v = std::getenv(nome);
     return v ? v : "";

@@ -1,29 +1,39 @@
 // What the person who started the program asked for: "--porta=9000" or "--servidor" on the command line, and
-// environment variables. These are all:
-//
-//   --servidor               a server, without a window
-//   --porta=9000             for players; also PORT               (0: any free one)
-//   --porta-painel=9001      for administrators; also PAINEL_PORT (0: none)
-//   --banco=FILE             its database; also ORV_DB
-//   ORV_ADMINS=you@name      who administrates it, beside those of the table `servidor`
-//   --teste-config={…}       a test server (servidor/teste/modo_teste.h)
-//   ORV_LADOS_TESTE=1        factions that the table closes are open, to server and player
-//
-//   --servidor-url=ws://…    the server on which the game plays, in place of its own; also ORV_SERVIDOR
-//   --autoteste [--entrar]   the game opens, makes a guest [and a hero who enters the world], and ends
-//   ORV_TOQUE=1              a computer as a phone; ORV_DPR and ORV_DENSIDADE: how dense its screen is
-//   ORV_SEM_LIMITE_FPS=1     as many frames as the machine can draw
-//   ORV_SEM_NOTAS=1          no news of the version at the entry
-//
-//   ORV_PACOTE=FOLDER        another game package; ORV_INSTALADO tells a program that an update brought where the
-//                            game lies
-//   ORV_ATUALIZACAO=URL      where updates come from; ORV_SEM_ATUALIZAR, ORV_FORCAR_ATUALIZAR, ORV_SEMPRE_REABRIR
-//                            and ORV_SEM_REINICIAR=1 try them out (ferramentas/lancamento/LEIAME.md)
+// environment variables. All of them stand in `AJUDA`, which "--help" prints: what is not named there is refused.
 #pragma once
 
 #include <string>
 #include <string_view>
 #include <vector>
+
+inline constexpr std::string_view AJUDA =
+    R"(Orvanth. Sem argumentos abre o jogo, com um mundo neste computador.
+
+  --help                   mostra esta lista
+
+  --servidor               um servidor, sem janela
+  --porta=9000             para os jogadores; também PORT              (0: qualquer uma livre)
+  --porta-painel=9001      para a administração; também PAINEL_PORT    (0: nenhuma)
+  --banco=ARQUIVO          o banco de dados dele; também ORV_DB
+  --limite-contas=6        contas novas de um mesmo endereço por hora, no lugar do que diz a tabela `servidor`
+  --limite-login=12        logins de um mesmo endereço por minuto, também
+  --convidados-ficam       nenhum convidado é apagado por ficar muito tempo fora
+  --teste-config={…}       um servidor de teste (servidor/teste/modo_teste.h)
+  ORV_ADMINS=voce@nome     quem o administra, além dos que estão na tabela `servidor`
+  ORV_LADOS_TESTE=1        lados que a tabela fecha ficam abertos, para servidor e jogador
+
+  --servidor-url=ws://…    o servidor em que se joga, no lugar do próprio; também ORV_SERVIDOR
+  --autoteste              o jogo abre, cria um convidado e fecha
+  --entrar                 com --autoteste: também um herói, que entra no mundo
+  ORV_TOQUE=1              um computador como celular; ORV_DPR e ORV_DENSIDADE: a densidade da tela dele
+  ORV_SEM_LIMITE_FPS=1     tantos quadros quantos a máquina desenha
+  ORV_SEM_NOTAS=1          sem as novidades da versão na entrada
+
+  ORV_PACOTE=PASTA         outro pacote do jogo; ORV_INSTALADO diz a um programa que veio numa atualização onde o
+                           jogo está
+  ORV_ATUALIZACAO=URL      de onde vêm as atualizações; ORV_SEM_ATUALIZAR, ORV_FORCAR_ATUALIZAR, ORV_SEMPRE_REABRIR
+                           e ORV_SEM_REINICIAR=1 servem para testá-las (ferramentas/lancamento/LEIAME.md)
+)";
 
 class Argumentos {
   public:
@@ -34,7 +44,7 @@ class Argumentos {
     bool tem(std::string_view nome) const;           // "servidor": was "--servidor" given?
     std::string valor(std::string_view nome) const;  // "porta": the text after "--porta=", or ""
 
-    void juntar(std::string texto) { textos_.push_back(std::move(texto)); }
+    std::string desconhecido() const;  // the first that `AJUDA` does not name, or ""
 
   private:
     std::vector<std::string> textos_;

@@ -8,6 +8,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/contas/prazos_da_conta.h"
 #include "motor/palco/texto/utf8.h"
 
 using namespace kit;
@@ -15,6 +16,7 @@ using namespace kit;
 namespace {
 
 constexpr double LARGURA = 430, LARGURA_BAIXA = 760, ALTURA_DO_LETREIRO = 124;
+constexpr const char* CONVIDADO = "conta:convidado";
 constexpr int FORCAS = 4;
 constexpr std::array<const char*, FORCAS + 1> CONSELHOS{
     "", "Senha fraca — use pelo menos 8 caracteres", "Senha razoável — misture letras e números",
@@ -118,12 +120,15 @@ void PaginaConta::montar() {
         .crescer();
     Estilo::rot(botoes, "◆  OU  ◆", 11, APAGADO, Estilo::nun(800), Alinhar::Centro);
     Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg", [this] {
-        iniciar(pedir("conta:convidado", dic(), true));
+        iniciar(pedir(CONVIDADO, dic(), true));
     }).crescer();
     if (!deitada())
         Estilo::rot(c,
-                    "Convidado: o personagem fica guardado só neste aparelho (a sessão). "
-                    "Crie uma conta para jogar de qualquer lugar.",
+                    frase("Convidado: o personagem fica guardado só neste aparelho (a sessão)%s. "
+                          "Crie uma conta para jogar de qualquer lugar.",
+                          entrada.endereco().empty()
+                              ? ""
+                              : frase(", e some depois de %s dias sem jogar", prazos_da_conta::convidado())),
                     12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
 
     // Where the card fills the screen it stands below it. The sun on the water must not blot it out.
@@ -205,21 +210,18 @@ Tarefa<void> PaginaConta::pedir(std::string tipo, Valor dados, bool lembrar) {
     // The server closes a line on which nobody has signed in for a while.
     co_await entrada.religar();
     Valor r;
-    // A guest who was kept out for a while comes back as himself: his heroes wait for him.
-    const std::string token = tipo == "conta:convidado" ? TelaEntrada::token_salvo() : "";
-    if (!token.empty()) {
-        const Valor quem = dic({{"token", token}});
-        r = co_await rede().pedir("sessao", quem);
-    }
-    if (token.empty() || (r["erro"].eh_texto() && !JS::v(r["banida"]) && rede().conectado()))
-        r = co_await rede().pedir(tipo, dados);
+    // A guest who was kept out for a while comes back as himself: his heroes wait for him. Whatever else is said than
+    // that nobody knows him, such as "try again in a minute", is no reason to make him another one.
+    const bool convidado = tipo == CONVIDADO;
+    if (convidado) r = co_await entrada.retomar();
+    if (r.nulo() || JS::v(r["expirada"])) r = co_await rede().pedir(tipo, dados);
     ocupado(false);
     if (r["erro"].eh_texto()) {
-        erro(r["erro"].texto(), tipo == "conta:convidado" ? nullptr : senha_->edit);
+        erro(r["erro"].texto(), convidado ? nullptr : senha_->edit);
         co_return;
     }
     rede().conta = JS::ou(r["conta"], dic());
-    TelaEntrada::guardar_token(lembrar ? JS::texto(r["token"]) : "");
+    TelaEntrada::guardar_token(lembrar ? JS::texto(r["token"]) : "", convidado);
     co_await entrada.personagens();
 }
 

@@ -312,6 +312,7 @@ void PaginaCriacao::nome(No& em) {
     nome_ = campo.edit;
     nome_->por_texto(entrada.novo.nome);
     nome_->mudou.ligar(vida(), [this](const std::string& t) { entrada.novo.nome = t; });
+    nome_->enviou.ligar(vida(), [this](const std::string&) { criar_heroi(); });
     Estilo::btn_ouro(
         em, "CRIAR PERSONAGEM", [this] { criar_heroi(); }, 17);
 }
@@ -331,6 +332,7 @@ void PaginaCriacao::botao_de_volta(No& em) {
 }
 
 void PaginaCriacao::criar_heroi() {
+    if (ocupada()) return;
     const std::string nome = nome_limpo(nome_->texto());
     const int minimo = do_nome("nomeMin", 3);
     if (utf8::contar(nome) < static_cast<size_t>(minimo))

@@ -1,5 +1,6 @@
 #include "cliente/entrada/tela_entrada.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <random>
 
@@ -17,8 +18,10 @@
 #include "cliente/servidor_proprio.h"
 #include "cliente/som/som.h"
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/ponto.h"
+#include "comum/regras/contas/prazos_da_conta.h"
 #include "comum/texto.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
@@ -28,10 +31,31 @@ namespace {
 constexpr const char *SESSAO = "sessao.json", *ENDERECO_SALVO = "servidor_url.txt";
 constexpr std::string_view ENDERECO_DA_MAQUINA = "ws://localhost:8080";
 constexpr const char* SEM_CONEXAO = "Sem conexão com o servidor.";
-constexpr double RELIGAR_S = 20;
-// The server that came with the game needs a moment to open the world.
-constexpr const char* PROPRIO = "servidor-proprio";
-constexpr double PROPRIO_S = 40;
+constexpr double RELIGAR_S = 20, VOLTAR_S = 30;
+// The server that came with another game on this machine needs a moment to open the world.
+constexpr double PROPRIO_S = 40, OLHAR_DE_NOVO_S = 0.2;
+constexpr size_t SESSOES = 4;
+
+// Who plays on this device. More than one session, where a server did not know those before: it may have come up with
+// the wrong database, or is another one.
+struct Sessoes {
+    std::string em_uso;              // "": he has left his account, or is not to be remembered
+    std::vector<std::string> todas;  // in the order in which a server is asked for them
+
+    static Sessoes ler() {
+        const Valor v = json_ou_nulo(ler_arquivo(no_usuario(SESSAO)).value_or(""));
+        Sessoes s{JS::texto(v["token"]), {}};
+        for (const Valor& t : v["sessoes"].elementos()) s.todas.push_back(t.texto());
+        if (s.todas.empty() && !s.em_uso.empty()) s.todas = {s.em_uso};
+        return s;
+    }
+    void gravar() const {
+        const Valor v = dic({{"token", em_uso}}), l = lista();
+        for (const std::string& t : todas) l.juntar(t);
+        if (!todas.empty() && todas != std::vector{em_uso}) v.por("sessoes", l);
+        gravar_arquivo(no_usuario(SESSAO), escrever_json(v));
+    }
+};
 
 void registro(const std::string& linha) { std::printf("[orvanth] %s\n", linha.c_str()), std::fflush(stdout); }
 
@@ -66,12 +90,38 @@ Valor TelaEntrada::lados() {
 
 // --- the remembered session ---
 
-std::string TelaEntrada::token_salvo() {
-    return JS::texto(json_ou_nulo(ler_arquivo(no_usuario(SESSAO)).value_or(""))["token"]);
+std::string TelaEntrada::token_salvo() { return Sessoes::ler().em_uso; }
+
+void TelaEntrada::guardar_token(const std::string& token, bool novo_convidado) {
+    Sessoes s = Sessoes::ler();
+    if (!token.empty() && std::ranges::find(s.todas, token) == s.todas.end())
+        s.todas.insert(novo_convidado ? s.todas.end() : s.todas.begin(), token);
+    for (auto velha = s.todas.begin(); s.todas.size() > SESSOES;)
+        velha = *velha == s.em_uso || *velha == token ? std::next(velha) : s.todas.erase(velha);
+    s.em_uso = token;
+    s.gravar();
 }
 
-void TelaEntrada::guardar_token(const std::string& token) {
-    gravar_arquivo(no_usuario(SESSAO), escrever_json(dic({{"token", token}})));
+void TelaEntrada::esquecer_token() {
+    Sessoes s = Sessoes::ler();
+    std::erase(s.todas, std::exchange(s.em_uso, ""));
+    s.gravar();
+}
+
+Tarefa<Valor> TelaEntrada::retomar() {
+    const std::vector<std::string> todas = Sessoes::ler().todas;
+    Valor r;
+    for (const std::string& token : todas) {
+        const Valor quem = dic({{"token", token}});
+        r = co_await rede().pedir("sessao", quem);
+        if (JS::v(r["expirada"])) continue;
+        if (!r["erro"].eh_texto()) {
+            rede().conta = JS::ou(r["conta"], dic());
+            guardar_token(token);
+        }
+        break;
+    }
+    co_return r;
 }
 
 // --- the line to the server ---
@@ -89,44 +139,63 @@ std::string TelaEntrada::endereco_salvo() {
 std::string TelaEntrada::endereco() const {
     if (!url_.empty()) return url_;
     if (const std::string dito = endereco_dito(argumentos_); !dito.empty()) return dito;
-    if (const std::string proprio = argumentos_.valor(PROPRIO); !proprio.empty()) return proprio;
+    if (ServidorProprio::deste_jogo()) return "";
     return JS::ou(dados().motor()["cliente"]["servidorUrl"], ENDERECO_DA_MAQUINA);
 }
 
 void TelaEntrada::usar_endereco(std::string endereco) {
+    // The world on this machine has another one at every start.
+    if (const auto* proprio = ServidorProprio::deste_jogo(); proprio && endereco == proprio->endereco())
+        endereco.clear();
     gravar_arquivo(no_usuario(ENDERECO_SALVO), endereco);
     url_ = std::move(endereco);
     rede().desconectar();
 }
 
+// The line itself. With `tentando_s` it tries again for so long: the server may be starting anew.
+Tarefa<bool> TelaEntrada::ligar(double tentando_s) {
+    if (rede().conectado()) co_return true;
+    url_ = endereco();
+    bool ligada = false;
+    if (!url_.empty())
+        ligada = tentando_s > 0 ? co_await rede().conectar_tentando(url_, tentando_s)
+                                : co_await rede().conectar(url_);
+    // Earlier games stored where their own world was: it is there no more.
+    const ServidorProprio* proprio = ServidorProprio::deste_jogo();
+    if (!ligada && proprio && url_ == endereco_salvo() && ServidorProprio::parece_de_um(url_))
+        usar_endereco("");
+    if (!ligada && endereco().empty()) ligada = co_await ligar_ao_proprio();
+    registro((ligada ? "conectado ao servidor: " : "sem conexão com o servidor: ") +
+             (url_.empty() && proprio ? proprio->endereco() : url_));
+    co_return ligada;
+}
+
+Tarefa<bool> TelaEntrada::ligar_ao_proprio() {
+    ServidorProprio& proprio = *ServidorProprio::deste_jogo();
+    const Monotonico ate = laco().agora() + static_cast<int64_t>(PROPRIO_S * 1000);
+    proprio.abrir();
+    while (proprio.procurar()) {
+        if (!proprio.endereco().empty() && co_await rede().conectar(proprio.endereco())) co_return true;
+        if (!proprio.trabalha() && laco().agora() > ate) break;
+        co_await espera(OLHAR_DE_NOVO_S);
+    }
+    co_return false;
+}
+
 Tarefa<void> TelaEntrada::conectar() {
     const Ref<PaginaConexao> pagina = &mostrar<PaginaConexao>("Conectando ao servidor…");
-    url_ = endereco();
-    bool ligada = rede().conectado();
-    if (!ligada && url_ == argumentos_.valor(PROPRIO)) {
-        do ligada = co_await rede().conectar_tentando(url_, PROPRIO_S);
-        while (!ligada && ServidorProprio::trabalha());
-    } else if (!ligada && volta_.entrar) {  // thrown out of the world: the server may be starting anew
-        ligada = co_await rede().conectar_tentando(url_);
-    } else if (!ligada) {
-        ligada = co_await rede().conectar(url_);
-    }
-    if (!ligada) {
-        registro("sem conexão com o servidor: " + url_);
+    if (!co_await ligar(volta_.entrar ? VOLTAR_S : 0)) {
         if (argumentos_.tem("autoteste")) co_return palco().fechar(1);
         mostrar<PaginaConexao>(SEM_CONEXAO, true);
         co_return;
     }
-    registro("conectado ao servidor: " + url_);
     if (argumentos_.tem("autoteste")) co_return co_await autoteste();
 
     Volta volta = std::exchange(volta_, {});
-    if (const std::string token = token_salvo(); !token.empty()) {
+    if (!token_salvo().empty()) {
         if (pagina) pagina->por_texto("Entrando…");
-        const Valor quem = dic({{"token", token}});
-        const Valor r = co_await rede().pedir("sessao", quem);
+        const Valor r = co_await retomar();
         if (!r["erro"].eh_texto()) {
-            rede().conta = JS::ou(r["conta"], dic());
             if (volta.despedida) co_return co_await querer_sair();
             if (volta.heroi > 0) escolhido = volta.heroi;
             co_await personagens();
@@ -134,22 +203,25 @@ Tarefa<void> TelaEntrada::conectar() {
             if (volta.entrar) entrar(volta.heroi);
             co_return;
         }
-        if (JS::v(r["banida"])) volta.aviso = r["erro"].texto();
+        volta.aviso = por_que_saiu(r);
     }
     mostrar<PaginaConta>(PaginaConta::Aba::Entrar, volta.aviso);
 }
 
-Tarefa<bool> TelaEntrada::religar() {
-    if (rede().conectado()) co_return true;
-    url_ = endereco();
-    if (!co_await rede().conectar_tentando(url_, RELIGAR_S)) co_return false;
-    const std::string token = token_salvo();
-    if (token.empty()) co_return rede().conectado();
-    const Valor quem = dic({{"token", token}});
-    const Valor r = co_await rede().pedir("sessao", quem);
-    if (r["erro"].eh_texto()) co_return false;
-    rede().conta = JS::ou(r["conta"], dic());
-    co_return true;
+std::string TelaEntrada::por_que_saiu(const Valor& recusa) const {
+    const std::string erro = recusa["erro"].texto();
+    if (!JS::v(recusa["expirada"]) || endereco().empty()) return erro;
+    return frase("%s Quem joga como convidado e passa %s dias fora perde o personagem.", erro,
+                 prazos_da_conta::convidado());
+}
+
+Tarefa<std::string> TelaEntrada::religar() {
+    if (rede().conectado()) co_return "";
+    if (!co_await ligar(RELIGAR_S))
+        co_return "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo.";
+    if (token_salvo().empty()) co_return "";
+    const Valor r = co_await retomar();
+    co_return r["erro"].texto();
 }
 
 Tarefa<void> TelaEntrada::querer_sair() {
@@ -165,7 +237,7 @@ Tarefa<void> TelaEntrada::querer_sair() {
 Tarefa<void> TelaEntrada::sair() {
     pagina_->ocupado(true);
     co_await rede().pedir("conta:sair");
-    guardar_token("");
+    esquecer_token();
     rede().desconectar();
     co_await conectar();
 }
@@ -217,11 +289,9 @@ Tarefa<void> TelaEntrada::ir_ao_mundo(int64_t id) {
     entrando.emitir(true);
     co_await proximo_quadro();
 
-    std::string erro;
+    std::string erro = co_await religar();
     Valor r;
-    if (!co_await religar()) {
-        erro = "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo.";
-    } else {
+    if (erro.empty()) {
         co_await acertar_relogio();
         const Valor d = co_await sincronizar(dados(), rede());
         if (d["erro"].eh_texto() && rede().conectado())

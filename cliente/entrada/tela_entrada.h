@@ -68,7 +68,7 @@ class TelaEntrada : public Controle {
 
     Tarefa<void> conectar();
     void usar_endereco(std::string endereco);  // from now on, on this device; "" for the usual one
-    std::string endereco() const;
+    std::string endereco() const;              // "" for the world on this machine
     // What somebody has asked for: on the command line, in the environment, or on this device before.
     static std::string endereco_dito(const Argumentos& argumentos);
     static std::string endereco_salvo();  // the last of the three
@@ -79,18 +79,27 @@ class TelaEntrada : public Controle {
     Tarefa<void> sair();
     // The same for whoever presses it. A guest is asked first: he would lose his heroes.
     Tarefa<void> querer_sair();
-    // Makes sure that there is a line with an account on it.
-    Tarefa<bool> religar();
+    // Makes sure that there is a line with an account on it. Gives what is in the way, or "".
+    Tarefa<std::string> religar();
     void entrar(int64_t id);
 
     // The session that this device remembers; "" for none.
     static std::string token_salvo();
-    static void guardar_token(const std::string& token);
+    // Sessions before it are kept beside it, and those of a new guest are asked for first: he is one only because the
+    // server did not know them.
+    static void guardar_token(const std::string& token, bool novo_convidado = false);
+    static void esquecer_token();  // of who leaves his account
+    // Comes back with the first session that the server knows, and gives its answer: with `expirada` it knows none of
+    // them. Null when nothing is remembered.
+    Tarefa<Valor> retomar();
     static Valor lados();        // side id to its record; null in a world without sides
     void mostrar_veu(bool sim);  // over the painted stage, for pages that bring none of their own
 
   private:
     PaginaEntrada& por_pagina(std::unique_ptr<PaginaEntrada> nova);
+    Tarefa<bool> ligar(double tentando_s);
+    Tarefa<bool> ligar_ao_proprio();
+    std::string por_que_saiu(const Valor& recusa) const;
     Tarefa<void> ir_ao_mundo(int64_t id);
     Tarefa<void> acertar_relogio();
     Tarefa<void> autoteste();

@@ -4,6 +4,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -170,6 +171,16 @@ const std::string& pasta_do_usuario() {
 }
 
 std::string no_usuario(std::string_view caminho) { return pasta_do_usuario() + "/" + std::string(caminho); }
+
+std::string em_palavras(std::error_code erro) {
+    if (erro == std::errc::no_space_on_device || erro.value() == EDQUOT) return "o disco está cheio";
+    if (erro == std::errc::permission_denied || erro == std::errc::operation_not_permitted)
+        return "pertence a outro usuário, ou está protegido";
+    if (erro == std::errc::read_only_file_system) return "o disco não deixa gravar";
+    if (erro == std::errc::not_a_directory || erro == std::errc::file_exists)
+        return "há um arquivo no lugar da pasta";
+    return erro.message();
+}
 
 std::optional<std::string> ler_arquivo(const std::string& caminho) {
     std::ifstream f(caminho, std::ios::binary);

@@ -12,6 +12,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <vector>
 
 class Pacote {
@@ -53,6 +54,9 @@ Pacote& pacote();
 // The user's data folder of the game, made when missing. "user://" in a setting stands for it.
 const std::string& pasta_do_usuario();
 std::string no_usuario(std::string_view caminho);
+
+// Why the system refused a file, in the player's words.
+std::string em_palavras(std::error_code erro);
 
 std::optional<std::string> ler_arquivo(const std::string& caminho);
 // From now on nobody else on this machine may read or write it. Does nothing when it is missing.

@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -20,8 +21,10 @@ constexpr std::chrono::milliseconds PACIENCIA(3000), PASSO(20);
 
 }  // namespace
 
-Processo::Processo(const std::vector<std::string>& argumentos, const std::string& registro) {
-    std::filesystem::create_directories(std::filesystem::path(registro).parent_path());
+Processo::Processo(const std::vector<std::string>& argumentos, const std::string& registro,
+                   const Trava* segura) {
+    std::error_code sem_pasta;  // then it prints where this program does
+    std::filesystem::create_directories(std::filesystem::path(registro).parent_path(), sem_pasta);
     std::vector<char*> lista{const_cast<char*>(ESTE_PROGRAMA)};
     for (const std::string& a : argumentos) lista.push_back(const_cast<char*>(a.c_str()));
     lista.push_back(nullptr);
@@ -33,6 +36,8 @@ Processo::Processo(const std::vector<std::string>& argumentos, const std::string
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         if (getppid() != pai) _exit(1);
         if (saida >= 0) dup2(saida, STDOUT_FILENO), dup2(saida, STDERR_FILENO);
+        close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);  // the window of this one
+        if (segura) fcntl(segura->aberto_, F_SETFD, 0);
         execv(ESTE_PROGRAMA, lista.data());
         _exit(127);
     }
@@ -63,9 +68,11 @@ void virar(const std::string& programa) {
 }
 
 Trava::Trava(const std::string& arquivo) : arquivo_(arquivo) {
-    std::filesystem::create_directories(std::filesystem::path(arquivo).parent_path());
+    std::filesystem::create_directories(std::filesystem::path(arquivo).parent_path(), erro_);
+    if (erro_) return;
     aberto_ = open(arquivo.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     minha_ = aberto_ >= 0 && flock(aberto_, LOCK_EX | LOCK_NB) == 0;
+    if (!minha_ && errno != EWOULDBLOCK) erro_ = {errno, std::generic_category()};
 }
 
 Trava::~Trava() {

@@ -2,7 +2,6 @@
 
 #include <cstdio>
 #include <ctime>
-#include <stdexcept>
 
 #include "motor/palco/palco_interno.h"
 
@@ -12,6 +11,7 @@ thread_local std::vector<Palco*> palcos;
 
 // After a stop of the program (a breakpoint, a sleeping laptop) the game goes on where it was.
 constexpr double MAIOR_QUADRO = 0.25;
+constexpr int QUADROS_ESCONDIDA = 60;
 
 // Microseconds that this thread has worked: other programs on the machine do not count.
 int64_t trabalhado_us() {
@@ -75,9 +75,15 @@ Palco::~Palco() {
 void Palco::abrir_janela(const Opcoes& o) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
+    const bool iniciou = SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) == 0;
+    // Where there is no screen SDL draws for nobody. Only who asks for that gets it.
+    const char* onde = iniciou ? SDL_GetCurrentVideoDriver() : nullptr;
+    const bool para_ninguem =
+        onde && (onde == std::string_view("offscreen") || onde == std::string_view("dummy"));
+    if (!iniciou || (para_ninguem && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) {
+        const SemJanela erro(std::string("no window: ") + (iniciou ? "no screen" : SDL_GetError()));
         SDL_Quit();
-        throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+        throw erro;
     }
     Janela& j = *janela_;
     j.iniciou_sdl = true;
@@ -96,11 +102,20 @@ void Palco::abrir_janela(const Opcoes& o) {
         if (j.contexto) break;
         if (j.janela) SDL_DestroyWindow(std::exchange(j.janela, nullptr));
     }
-    if (!j.contexto) throw std::runtime_error(std::string("no OpenGL 3.3 or ES 3.0: ") + SDL_GetError());
+    if (!j.contexto) {
+        SemJanela erro(std::string("no OpenGL 3.3 or ES 3.0: ") + SDL_GetError());
+        erro.ha_tela = true;
+        throw erro;
+    }
     SDL_GL_SetSwapInterval(o.sincronizar ? 1 : 0);
     SDL_StopTextInput();
     j.gpu = std::make_unique<Gpu>(es);
     medir_janela();
+}
+
+bool Palco::escondida() const {
+    return janela_->janela &&
+           (SDL_GetWindowFlags(janela_->janela) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) != 0;
 }
 
 void Palco::medir_janela() {
@@ -138,8 +153,10 @@ void Palco::contar_quadros(int64_t agora) {
 }
 
 void Palco::esperar_a_vez(int64_t comeco) {
-    if (limite_ <= 0) return;
-    const int64_t resta = 1'000'000 / limite_ - (monotonico_us() - comeco);
+    // The screen sets the pace only while something is drawn on it.
+    const int limite = limite_ <= 0 && escondida() ? QUADROS_ESCONDIDA : limite_;
+    if (limite <= 0) return;
+    const int64_t resta = 1'000'000 / limite - (monotonico_us() - comeco);
     if (resta > 0) std::this_thread::sleep_for(std::chrono::microseconds(resta));
 }
 
@@ -183,7 +200,7 @@ void Palco::desenhar(int64_t comeco) {
         if ((v->pedida_ || v->sempre) && v->zoom > 0)
             listas_->mundo_visto = listas_->mundo_visto.uniao(
                 Ret::ao_redor(v->centro, v->tamanho_ / v->zoom).crescido(1 / v->zoom));
-    if (as_cegas) {
+    if (as_cegas || escondida()) {
         listas_->itens_velhos = true;  // whoever looks for something lays them out
         return;
     }
@@ -342,6 +359,10 @@ void Palco::por_seta(Seta seta) {
     auto& pronta = j.setas[seta];
     if (!pronta) pronta = SDL_CreateSystemCursor(DELAS[static_cast<size_t>(seta)]);
     if (pronta) SDL_SetCursor(pronta);
+}
+
+void Palco::avisar(const std::string& titulo, const std::string& texto) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, titulo.c_str(), texto.c_str(), nullptr);
 }
 
 std::string Palco::area_de_transferencia() const {

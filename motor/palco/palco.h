@@ -15,6 +15,7 @@
 
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,11 @@
 
 class Camera;
 
+struct SemJanela : std::runtime_error {
+    using std::runtime_error::runtime_error;
+    bool ha_tela = false;  // there is a screen, but nothing that could draw on it
+};
+
 class Palco {
   public:
     struct Opcoes {
@@ -32,6 +38,7 @@ class Palco {
         bool janela = true;                // false: no window and no GPU, for tests of logic
         bool sincronizar = true;           // wait for the screen between frames
     };
+    // Throws SemJanela where there can be no window.
     explicit Palco(const Opcoes& opcoes);
     ~Palco();
     Palco(const Palco&) = delete;
@@ -108,6 +115,8 @@ class Palco {
     std::string area_de_transferencia() const;
     void copiar(const std::string& texto);
     void abrir_pagina(const std::string& endereco);  // in the system's browser
+    // A box of the system's own, for what has to be said before there is a window. Waits until it is closed.
+    static void avisar(const std::string& titulo, const std::string& texto);
     // Typed text arrives while this is on; on a phone it shows the keyboard.
     void teclado_de_texto(bool ligado, Ret perto = {});
 
@@ -119,7 +128,8 @@ class Palco {
     // --- pictures ---
 
     Cor fundo = PRETO;
-    bool as_cegas = false;  // nobody looks: frames are laid out, but not painted
+    bool as_cegas =
+        false;  // nobody looks: frames are laid out, but not painted. So it is while the window is minimised
     // What the window shows now, in its pixels.
     Imagem foto();
     // The clock of materials and animations, in seconds.
@@ -141,6 +151,7 @@ class Palco {
     struct Listas;
 
     void abrir_janela(const Opcoes& o);
+    bool escondida() const;
     void medir_janela();
     void ler_entrada();
     void ler_pads();

@@ -114,9 +114,10 @@ std::string Banco::abrir(const std::string& caminho) {
     arquivo_ = erro ? pedido.string() : inteiro.string();
     fs::create_directories(fs::path(arquivo_).parent_path(), erro);
     const std::string nao = "Não abriu o banco " + arquivo_ + ": ";
-    if (erro) return nao + erro.message();
+    if (erro) return nao + em_palavras(erro);
     trava_ = std::make_shared<Trava>(arquivo_ + ".trava");
-    if (!trava_->minha()) return nao + "outro servidor já o usa, ou a pasta dele não é deste usuário";
+    if (trava_->erro()) return nao + arquivo_ + ".trava: " + em_palavras(trava_->erro());
+    if (!trava_->minha()) return nao + "outro servidor já o usa";
     reserva::soltar_se_preciso(arquivo_);
     if (!db_.abrir(arquivo_)) return nao + db_.erro();
     // It holds players' letters and sessions. What is made beside it takes over who may read it.

@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/regras/contas/prazos_da_conta.h"
 #include "comum/texto.h"
 #include "motor/arquivos/resumo.h"
 #include "motor/tempo/laco.h"
@@ -38,7 +39,6 @@ constexpr const char* ERRO_DO_SERVIDOR = "Erro no servidor.";
 
 struct Regras {
     size_t email_max, senha_min, senha_max;
-    double sessao_dias, convidado_dias;
 };
 
 Regras regras() {
@@ -46,8 +46,7 @@ Regras regras() {
     const auto tamanho = [&](const char* chave, double padrao) {
         return static_cast<size_t>(std::max(0.0, c[chave].real(padrao)));
     };
-    return {tamanho("emailMax", 120), tamanho("senhaMin", 8), tamanho("senhaMax", 128),
-            JS::ou(c["sessaoDias"], 30.0), JS::ou(c["convidadoDias"], 30.0)};
+    return {tamanho("emailMax", 120), tamanho("senhaMin", 8), tamanho("senhaMax", 128)};
 }
 
 int voltas() {
@@ -90,7 +89,10 @@ std::string novo_token(size_t bytes = BYTES_DO_TOKEN) {
     return t;
 }
 
-int64_t fim_da_sessao() { return Banco::agora() + static_cast<int64_t>(regras().sessao_dias * DIA_MS); }
+int64_t fim_da_sessao() { return Banco::agora() + static_cast<int64_t>(prazos_da_conta::sessao() * DIA_MS); }
+
+// Nobody can come back with this token. Only then may a player's game put another one in its place.
+Valor perdida(const char* por_que) { return dic({{"erro", por_que}, {"expirada", true}}); }
 
 // Whom this table `servidor` names, and whom the environment does.
 std::set<std::string> admins(const Valor& tabela) {
@@ -120,6 +122,7 @@ Contas::Contas(Banco& banco, Tentativas& tentativas, const Argumentos& argumento
     };
     contas_ditas_ = dito("limite-contas");
     login_dito_ = dito("limite-login");
+    convidados_ficam_ = argumentos.tem("convidados-ficam");
 }
 
 Contas::Limites Contas::limites() const {
@@ -309,16 +312,18 @@ Valor Contas::retomar(const Conexao::Ref& cx, const Valor& m) {
     if (!tentativas_.permitido("l:" + rede_de(cx->ip), limites().login * RETOMADAS_POR_LOGIN, MINUTO_MS))
         return recusa(MUITAS_TENTATIVAS);
     const Valor& token = m["token"];
-    if (!token.eh_texto() || token.vista().size() > TOKEN_MAX) return recusa("Sessão inválida.");
+    if (!token.eh_texto() || token.vista().size() > TOKEN_MAX) return perdida("Sessão inválida.");
     const std::string hash = sha256_hexa(token.vista());
     const Valor sessao = banco_.linha("SELECT contaId, expira FROM sessoes WHERE tokenHash = ?", {hash});
-    if (sessao.nulo() || sessao["expira"].inteiro() < Banco::agora())
-        return recusa("Sessão expirada: entre de novo.");
     const int64_t id = sessao["contaId"].inteiro();
-    if (banco_.valor("SELECT id FROM contas WHERE id = ?", {id}).nulo()) return recusa("Conta indisponível.");
+    const Valor conta = banco_.linha("SELECT convidado FROM contas WHERE id = ?", {id});
+    // A guest has nothing else to come back with: his session lasts as long as his account.
+    if (sessao.nulo() || (sessao["expira"].inteiro() < Banco::agora() && !JS::v(conta["convidado"])))
+        return perdida("Sessão expirada: entre de novo.");
+    if (conta.nulo()) return perdida("Conta indisponível.");
     // The game of a guest who is banned for a while must not take this for the end of his session.
     if (const std::string ban = banida(id); !ban.empty()) return dic({{"erro", ban}, {"banida", true}});
-    // Who keeps coming back is never locked out: a guest has nothing else to come back with.
+    // Who keeps coming back is never locked out.
     banco_.executar("UPDATE sessoes SET expira = ? WHERE tokenHash = ?", {fim_da_sessao(), hash});
     return por(cx, id, token.texto());
 }
@@ -334,8 +339,12 @@ Valor Contas::sair(const Conexao::Ref& cx) {
 
 void Contas::limpar() {
     const int64_t agora = Banco::agora();
-    banco_.executar("DELETE FROM sessoes WHERE expira < ?", {agora});
-    esquecer_convidados(agora - static_cast<int64_t>(regras().convidado_dias * DIA_MS));
+    banco_.executar(
+        "DELETE FROM sessoes WHERE expira < ? AND "
+        "NOT EXISTS (SELECT 1 FROM contas c WHERE c.id = contaId AND c.convidado = 1)",
+        {agora});
+    if (!convidados_ficam_)
+        esquecer_convidados(agora - static_cast<int64_t>(prazos_da_conta::convidado() * DIA_MS));
 }
 
 // Some at a time, until nobody is left: with each go a character and all that is his.

@@ -26,7 +26,8 @@ class Tentativas;
 
 class Contas {
   public:
-    // "--limite-contas=" and "--limite-login=" take the place of the table's limits for each address.
+    // "--limite-contas=" and "--limite-login=" take the place of the table's limits for each address. With
+    // "--convidados-ficam" guests never end: it is the world of one player.
     Contas(Banco& banco, Tentativas& tentativas, const Argumentos& argumentos);
 
     // Set in criacao.cpp: takes the open character out of the world, or refuses while it must stay.
@@ -78,6 +79,7 @@ class Contas {
     Banco& banco_;
     Tentativas& tentativas_;
     std::optional<double> contas_ditas_, login_dito_;  // limits that the command line named
+    bool convidados_ficam_ = false;
     std::string hash_de_ninguem_;                      // checked in place of an account that does not exist
     std::map<std::string, std::string> codigos_;       // of invitations, by address
 };

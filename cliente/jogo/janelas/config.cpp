@@ -295,7 +295,7 @@ Tarefa<void> sair_da_conta(Hud* hud) {
     if (JS::v(rede().conta["convidado"])) co_return hud->despedir.emitir();
     const Valor r = co_await rede().pedir("conta:sair");
     // Whatever the server said: a login that is still valid must not open the account again by itself.
-    TelaEntrada::guardar_token("");
+    TelaEntrada::esquecer_token();
     if (JS::v(r["emCombate"])) {
         hud->jogo.dizer(
             "Em combate: seu personagem fica no mundo por um tempo depois de sair (monstros e jogadores "

@@ -84,6 +84,11 @@ void Campo::apagar(size_t de, size_t ate) {
 
 void Campo::inserir(std::string_view novo) {
     if (!editavel_) return;
+    // Who copies a line often takes its end along. In a password nobody would see the space.
+    if (!longo_) {
+        novo.remove_prefix(std::min(novo.find_first_not_of("\r\n"), novo.size()));
+        novo = novo.substr(0, novo.find_last_not_of("\r\n") + 1);
+    }
     std::string limpo;
     for (size_t i = 0; i < novo.size();) {
         char32_t c = utf8::proximo(novo, i);
