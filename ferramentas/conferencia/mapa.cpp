@@ -413,14 +413,16 @@ class Conferencia {
                     livre("farm land not free", a["id"].texto(), x, y);
     }
 
+    // Things to run round stand on the field, but nobody who is called there appears in one or is shut in.
     void arena() {
-        const Valor campo = m_.tabela("eventos")["campo"], &centro = campo["centro"];
-        const int raio = n(campo["raioTiles"]) + n(campo["raioFolgaTiles"]);
-        if (!centro.eh_lista() || raio < 1) return falha("no arena", "eventos.campo");
-        for (int j = -raio; j <= raio; ++j)
-            for (int i = -raio; i <= raio; ++i)
-                if (std::hypot(i, j) <= raio)
-                    livre("arena field not free", "arena", n(centro[0]) + i, n(centro[1]) + j);
+        const Valor tabela = m_.tabela("eventos"), &centro = tabela["campo"]["centro"];
+        if (!centro.eh_lista()) return falha("no field for the arena", "eventos.campo");
+        const int cx = n(centro[0]), cy = n(centro[1]), campo = terra_.perto(cx, cy);
+        for (const auto& [id, jogo] : tabela["eventos"].itens())
+            for (const auto& [lado, pontos] : jogo["nascer"].itens())
+                for (const Valor& p : pontos.elementos())
+                    if (const int x = cx + n(p[0]), y = cy + n(p[1]); !campo || terra_.perto(x, y) != campo)
+                        falha("place in the arena not free", "%s at %d,%d", std::string(lado).c_str(), x, y);
     }
 
     void pesca() {
