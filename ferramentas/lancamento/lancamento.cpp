@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ctime>
 #include <filesystem>
+#include <stdexcept>
 #include <utility>
 #include <vector>
 
@@ -18,7 +19,8 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr size_t VERSAO = 12;  // digits of the digest
-constexpr const char *PLATAFORMA = "linux", *PROGRAMA = "programa/orvanth", *MARCA = "versao_classes.txt";
+constexpr const char *PLATAFORMA = "linux", *PROGRAMA = "orvanth", *MARCA = "versao_classes.txt";
+constexpr const char *LICENCAS = "licencas.txt", *EM_PACOTES = "programa/", *PARTE = ".parte";
 
 using Entradas = std::vector<std::pair<std::string, std::string>>;  // path in the package, file on disk
 
@@ -45,29 +47,57 @@ Valor configurar(const Lancamento& l) {
     return config;
 }
 
+void conferir(bool gravou, const std::string& destino) {
+    if (!gravou) throw std::runtime_error("could not write " + destino);
+}
+void gravar(const std::string& destino, const std::string& conteudo) {
+    conferir(gravar_arquivo(destino, conteudo), destino);
+}
+
 // Writes one pack with the time of its release, by which clients tell what is older than theirs. One that is
 // offered already stays as it is: players may be fetching it.
-bool empacotar(const std::string& destino, const std::string& pacote, const std::string& quando,
+void empacotar(const std::string& destino, const std::string& pacote, const std::string& quando,
                Entradas entradas, bool oferecido, const std::string& chave) {
     if (oferecido && assinatura_vale(destino, chave_publica_de(chave))) {
         const auto antes = ArquivoTar::abrir(destino);
         if (const auto de_antes = antes ? antes->ler(quando) : std::nullopt)
-            return gravar_arquivo(pacote + quando, *de_antes);
+            return gravar(pacote + quando, *de_antes);
     }
-    gravar_arquivo(pacote + quando, std::to_string(std::time(nullptr)));
+    gravar(pacote + quando, std::to_string(std::time(nullptr)));
     entradas.emplace_back(quando, pacote + quando);
-    const std::string parte = destino + ".parte";
-    if (!ArquivoTar::gravar(parte, entradas) || !assinar_arquivo(parte, chave)) return false;
-    std::error_code erro;
-    fs::rename(parte, destino, erro);
-    return !erro;
+    const std::string parte = destino + PARTE;
+    conferir(ArquivoTar::gravar(parte, entradas) && assinar_arquivo(parte, chave), parte);
+    fs::rename(parte, destino);
+}
+
+// What was half written when an earlier one ended.
+void tirar_partes(const std::string& pasta) {
+    for (const auto& e : fs::directory_iterator(pasta))
+        if (e.path().extension() == PARTE) fs::remove_all(e.path());
+}
+
+void trocar(const std::string& novo, const std::string& lugar) {
+    const std::string velho = lugar + ".velho";
+    fs::remove_all(velho);
+    if (fs::exists(lugar)) fs::rename(lugar, velho);
+    fs::rename(novo, lugar);
+    fs::remove_all(velho);
 }
 
 }  // namespace
 
+void para_todos(const std::string& pasta) {
+    const auto abrir = [](const fs::path& p) {
+        const bool roda = (fs::status(p).permissions() & fs::perms::owner_exec) != fs::perms::none;
+        fs::permissions(p, fs::perms(roda ? 0755 : 0644));
+    };
+    abrir(pasta);
+    for (const auto& e : fs::recursive_directory_iterator(pasta)) abrir(e.path());
+}
+
 std::string lancar(const Lancamento& l) {
-    const std::string jogo = l.saida + "/orvanth-" + PLATAFORMA, pacote = jogo + "/pacote",
-                      entrega = l.saida + "/atualizacao/" + PLATAFORMA + "/";
+    const std::string jogo = l.saida + "/orvanth-" + PLATAFORMA, novo = jogo + PARTE,
+                      pacote = novo + "/pacote", entrega = l.saida + "/atualizacao/" + PLATAFORMA + "/";
     if (chave_publica_de(l.chave).empty()) return "that is no private key";
     // With any other address the installed games would find no server, and so never ask for a better release.
     if (!ler_endereco(l.servidor, "ws"))
@@ -75,40 +105,45 @@ std::string lancar(const Lancamento& l) {
                "\" is no server's address: one is like wss://play.example.org, or ws:// where no TLS is";
     const Valor config = configurar(l);
     if (!config.eh_dic()) return "no game package in " + l.pacote;
-    if (fs::exists(jogo) && !fs::exists(pacote + "/" + MARCA)) return jogo + " holds something else";
+    if (fs::exists(jogo) && !fs::exists(jogo + "/pacote/" + MARCA)) return jogo + " holds something else";
 
-    fs::remove_all(jogo);
-    fs::create_directories(jogo);
+    // It takes its place when it is whole: so whatever ends this early, the next one can begin.
+    fs::remove_all(novo);
+    fs::create_directories(novo);
     fs::create_directories(entrega);
+    tirar_partes(entrega);
     fs::copy(l.pacote, pacote, fs::copy_options::recursive);
-    fs::copy_file(l.programa, jogo + "/orvanth");
-    gravar_arquivo(pacote + "/config/motor.json", escrever_json_legivel(config));
+    fs::copy_file(l.programa, novo + "/" + PROGRAMA);
+    fs::copy_file(AVISOS_DE_LICENCA, novo + "/" + LICENCAS);
+    gravar(pacote + "/config/motor.json", escrever_json_legivel(config));
 
     Entradas arte, codigo;
     for (auto& e : arquivos_de(pacote))
         (e.first.starts_with("assets/") ? arte : codigo).push_back(std::move(e));
-    codigo.emplace_back(PROGRAMA, jogo + "/orvanth");
+    for (const char* nome : {PROGRAMA, LICENCAS})
+        codigo.emplace_back(std::string(EM_PACOTES) + nome, novo + "/" + nome);
 
     const std::string classes = config["atualizacao"]["classes"].texto("1");
     const Valor versao = dic({{"classes", classes}}),
                 oferecida = json_ou_nulo(ler_arquivo(entrega + "versao.json").value_or(""));
-    gravar_arquivo(pacote + "/" + MARCA, classes);
+    gravar(pacote + "/" + MARCA, classes);
     for (auto& [tipo, entradas] : {std::pair<std::string, Entradas&>{"arte", arte}, {"codigo", codigo}}) {
         const std::string qual = versao_de(entradas), nome = tipo + "-" + qual + ".tar",
                           marca = "versao_" + tipo + ".txt";
-        gravar_arquivo(pacote + "/" + marca, qual);
+        gravar(pacote + "/" + marca, qual);
         entradas.emplace_back(marca, pacote + "/" + marca);
         const bool oferecido = oferecida[tipo + std::string("_arquivo")].vista() == nome;
-        if (!empacotar(entrega + nome, pacote + "/", std::string("versao_") + tipo + "_quando.txt", entradas,
-                       oferecido, l.chave))
-            return "could not write " + entrega + nome;
+        empacotar(entrega + nome, pacote + "/", std::string("versao_") + tipo + "_quando.txt", entradas,
+                  oferecido, l.chave);
         versao.por(tipo, qual);
         versao.por(tipo + "_arquivo", nome);
         versao.por(tipo + "_sha256", sha256_de_arquivo(entrega + nome));
         versao.por(tipo + "_bytes", static_cast<int64_t>(fs::file_size(entrega + nome)));
     }
+    para_todos(novo);
+    trocar(novo, jogo);
     // The last thing to change: from now on players are offered the new packs.
-    return gravar_arquivo(entrega + "versao.json", escrever_json_legivel(versao))
-               ? ""
-               : "could not write " + entrega;
+    gravar(entrega + "versao.json", escrever_json_legivel(versao));
+    para_todos(l.saida + "/atualizacao");
+    return "";
 }

@@ -17,5 +17,7 @@ struct Lancamento {
     std::string servidor;  // "wss://…": there its players play and look for updates
 };
 
-// An error text, or "".
+// An error text, or "". Throws when the disk refuses something; the next one begins anew.
 std::string lancar(const Lancamento& l);
+// Everybody may read that folder, whatever the publisher's umask is: servers run as users of their own.
+void para_todos(const std::string& pasta);

@@ -52,6 +52,7 @@ void fazer_site(const std::string& saida) {
     std::filesystem::rename(parte, jogo);
     std::filesystem::copy_file(PAGINA_DO_SITE, site + "/index.html",
                                std::filesystem::copy_options::overwrite_existing);
+    para_todos(site);
 }
 
 std::string fazer(const std::string& chave, const std::string& servidor, const std::string& saida) {

@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <spawn.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -235,6 +236,43 @@ TEST_F(Atualizacao, AnAddressThatFindsNoServerIsRefused) {
                             .servidor = endereco}),
                     HasSubstr("no server's address"));
     EXPECT_FALSE(fs::exists(pasta + "/errada"));
+}
+
+// The server runs as a user of its own, and so does the one that hands out updates.
+TEST_F(Atualizacao, EverybodyMayReadWhatACarefulPublisherMade) {
+    const mode_t antes = umask(077);
+    outro_programa("novos");
+    fs::permissions(programa, fs::perms(0700));
+    lancar_com("novo", "nova");
+    umask(antes);
+    const std::string saida = pasta + "/saida", jogo = saida + "/orvanth-linux";
+    for (const auto& e : fs::recursive_directory_iterator(saida)) {
+        const auto precisa = fs::perms(e.is_directory() || e.path() == jogo + "/orvanth" ? 0755 : 0644);
+        EXPECT_EQ(e.status().permissions(), precisa) << e.path();
+    }
+}
+
+TEST_F(Atualizacao, AReleaseThatWasCutOffIsFollowedByAWholeOne) {
+    const std::string saida = pasta + "/saida", jogo = saida + "/orvanth-linux",
+                      estorvo = oficina + "/estorvo";
+    const auto de_novo = [&] {
+        return lancar({.pacote = oficina,
+                       .programa = programa,
+                       .saida = saida,
+                       .chave = chave,
+                       .servidor = publicador.endereco()});
+    };
+    ASSERT_EQ(mkfifo(estorvo.c_str(), 0600), 0);  // nobody can copy that
+    for (const bool primeira : {true, false}) {
+        EXPECT_ANY_THROW(de_novo());
+        EXPECT_EQ(fs::exists(jogo), !primeira) << "the last whole one stays";
+        fs::remove(estorvo);
+        ASSERT_EQ(de_novo(), "");
+        ASSERT_EQ(mkfifo(estorvo.c_str(), 0600), 0);
+    }
+    std::vector<std::string> ha;
+    for (const auto& e : fs::directory_iterator(saida)) ha.push_back(e.path().filename());
+    EXPECT_THAT(ha, testing::UnorderedElementsAre("orvanth-linux", "atualizacao"));
 }
 
 TEST_F(Atualizacao, WhatWasInstalledStays) {
