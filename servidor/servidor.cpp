@@ -63,6 +63,7 @@ bool Servidor::iniciar() {
     }
     for (const std::string& erro : dados().erros()) std::fprintf(stderr, "[dados] %s\n", erro.c_str());
     criar_modulos();
+    if (!banco.inteiro()) return false;
     if (!contas) {
         std::fprintf(
             stderr,

@@ -82,6 +82,8 @@ bool levar_ao_disco(const std::string& arquivo) {
     return ok;
 }
 
+constexpr const char* ESPERAR_A_VEZ = "PRAGMA busy_timeout = 3000";
+
 // So that `ATTACH` takes "file:…?mode=ro".
 constexpr int LER_E_GRAVAR = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI;
 
@@ -135,6 +137,13 @@ std::string Sqlite::copiar(const std::string& arquivo, const std::string& destin
     return falha;
 }
 
+bool Sqlite::inteiro(const std::string& arquivo) {
+    Sqlite s;
+    if (!s.abrir(arquivo) || !s.roteiro(ESPERAR_A_VEZ)) return false;
+    const auto r = s.linhas("PRAGMA quick_check(1)", {});
+    return r && !r->empty() && r->front()["quick_check"].vista() == "ok";
+}
+
 bool Sqlite::abrir(const std::string& arquivo) {
     fechar();
     if (sqlite3_open_v2(arquivo.c_str(), &db_, LER_E_GRAVAR, nullptr) == SQLITE_OK) {
@@ -167,6 +176,9 @@ void Sqlite::soltar_preparados() {
 
 bool Sqlite::falhou() {
     erro_ = db_ ? sqlite3_errmsg(db_) : "o banco está fechado";
+    const int codigo = db_ ? sqlite3_extended_errcode(db_) : SQLITE_OK;
+    danificado_ = (codigo & 0xff) == SQLITE_CORRUPT || codigo == SQLITE_NOTADB ||
+                  codigo == SQLITE_IOERR_READ || codigo == SQLITE_IOERR_CORRUPTFS;
     return false;
 }
 

@@ -35,9 +35,13 @@ class Sqlite {
     using Condicoes = std::map<std::string, std::string>;
     static std::string copiar(const std::string& arquivo, const std::string& destino,
                               const Condicoes& so = {});
+    // Reads all of a database that others may be using: is it whole? For worker threads.
+    static bool inteiro(const std::string& arquivo);
     bool aberto() const { return db_ != nullptr; }
     // Of the last operation; empty when it succeeded.
     const std::string& erro() const { return erro_; }
+    // After a failure: the file is damaged, or its disk.
+    bool danificado() const { return danificado_; }
 
     // From now on a thread of its own moves what was written from the log into the file, so that writing
     // hardly ever waits for the disk. For a file whose journal is a write-ahead log.
@@ -64,6 +68,7 @@ class Sqlite {
 
     sqlite3* db_ = nullptr;
     std::string erro_;
+    bool danificado_ = false;
     std::unordered_map<std::string, sqlite3_stmt*> preparados_;
     std::jthread diario_;
 };

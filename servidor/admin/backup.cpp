@@ -65,6 +65,11 @@ std::string tipo_limpo(const std::string& tipo) {
     return r.empty() ? MANUAL : r;
 }
 
+Tarefa<bool> inteiro(std::string arquivo) {
+    const auto ler = [arquivo] { return Sqlite::inteiro(arquivo); };
+    co_return co_await laco().em_fio(ler);
+}
+
 int64_t mudado_em(const fs::path& arquivo) {
     std::error_code erro;
     const auto t = fs::last_write_time(arquivo, erro);
@@ -216,6 +221,8 @@ Tarefa<Valor> Backup::fazer(std::string tipo, Valor conta_id) {
             return Sqlite::copiar(de, caminho, {{"registros", Registros::ficam()}});
         };
         falha = co_await laco().em_fio(copiar);
+        // There would never be another one, and all that is played from now on would be lost.
+        if (!falha.empty() && !co_await inteiro(banco_.arquivo())) banco_.estragou();
     }
     if (!falha.empty()) {
         podar();
@@ -311,10 +318,12 @@ Tarefa<Valor> Backup::restaurar(Valor arquivo, Valor conta_id) {
     if (!manutencao_.ocupado.empty()) co_return recusa("Já está " + manutencao_.ocupado + ".");
     const std::string nome = arquivo.texto();
     if (!existe(nome)) co_return recusa("Backup não encontrado.");
-    if (const std::string erro = jogadores::conferir(banco_, caminho_de(nome)); !erro.empty())
-        co_return recusa(RESTAURACAO_FALHOU + erro);
     const Enquanto ocupado(vida_, manutencao_.ocupado, std::string("restaurando os jogadores"));
     const Enquanto poupar(vida_, poupado_, nome);
+    // Read through the server's own database, a damaged copy would pass for damage there.
+    if (!co_await inteiro(caminho_de(nome))) co_return recusa(RESTAURACAO_FALHOU + "a cópia está danificada");
+    if (const std::string erro = jogadores::conferir(banco_, caminho_de(nome)); !erro.empty())
+        co_return recusa(RESTAURACAO_FALHOU + erro);
     const std::string aviso =
         "O administrador está restaurando os jogadores de um backup. Entre de novo daqui a pouco.";
     const Valor copia = co_await preparar("antes-de-restaurar", conta_id, aviso);

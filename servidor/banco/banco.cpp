@@ -98,6 +98,7 @@ Banco::Banco() {
 
 void Banco::fechar() {
     gravar_quadro();
+    exame_ = {};
     db_.fechar();
     trava_ = nullptr;
 }
@@ -126,6 +127,8 @@ std::string Banco::abrir(const std::string& caminho) {
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; "
         "PRAGMA busy_timeout = 3000; PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY;");
     db_.esvaziar_diario_em_fundo();
+    estragado_ = false;
+    exame_ = std::async(std::launch::async, Sqlite::inteiro, arquivo_);
     return migrar();
 }
 
@@ -156,17 +159,34 @@ std::string Banco::migrar() {
     return "";
 }
 
+bool Banco::inteiro() {
+    if (exame_.valid() && !exame_.get()) estragou();
+    return !estragado_;
+}
+
+void Banco::estragou() {
+    if (std::exchange(estragado_, true)) return;
+    std::fprintf(
+        stderr,
+        "[banco] o banco %s está danificado. Ninguém entra assim. Para pôr uma cópia no lugar dele, veja o "
+        "manual.\n",
+        arquivo_.c_str());
+    if (perdido_) perdido_();
+}
+
 bool Banco::conferir(bool certo, std::string_view sql) {
     erro_ = db_.erro();
-    if (!certo)
-        std::fprintf(stderr, "[banco] %s — %s\n", erro().c_str(),
-                     std::string(texto::primeiros(texto::aparado(sql), SQL_NO_LOG)).c_str());
-    return certo;
+    if (certo) return true;
+    std::fprintf(stderr, "[banco] %s — %s\n", erro().c_str(),
+                 std::string(texto::primeiros(texto::aparado(sql), SQL_NO_LOG)).c_str());
+    if (db_.danificado()) estragou();
+    return false;
 }
 
 // A severe error, such as a full disk, undoes the whole transaction at once. What still came after it would
 // be stored for itself.
 bool Banco::desfeita() {
+    if (estragado_) return erro_ = "o banco está danificado", true;
     if ((abertas_.empty() && !quadro_) || db_.em_transacao()) return false;
     if (quadro_) perder();
     erro_ = "a transação já foi desfeita";

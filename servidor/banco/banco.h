@@ -18,10 +18,14 @@
 //
 // A running server stores by frames (`por_quadro`): what a frame brings is written at its end at once, just
 // before players hear of it. Hundreds of small changes then cost little more than one, and who was told of
-// something will find it again whatever happens to the machine.
+// something finds it again after a crash; only a power cut may take the last moments.
+//
+// "No rows" would be a lie about a damaged file, and somebody would write over what is still there. So from the
+// first read that fails by it nothing is stored any more, and the server ends.
 #pragma once
 
 #include <functional>
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -48,8 +52,11 @@ class Banco {
     // error text, or "". Only one server at a time may have it: each keeps players in its own memory.
     std::string abrir(const std::string& caminho);
     void fechar();
+    // Is nothing of the file damaged? All of it is read while the server starts: ask before anybody comes in.
+    bool inteiro();
+    void estragou();  // somebody who reads the file itself has found it damaged
     // Stores by frames from now on. When the disk refuses a frame, all memory is ahead of the store and
-    // `perdido` is called: the server must end then, before it tells anybody.
+    // `perdido` is called: the server must end then, before it tells anybody. So it must when the file is damaged.
     void por_quadro(std::function<void()> perdido) { perdido_ = std::move(perdido); }
     // What this frame has brought until now, for whoever reads the file itself.
     void gravar_quadro();
@@ -125,6 +132,8 @@ class Banco {
     std::vector<Aberta> abertas_;
     std::function<void()> perdido_;  // set: by frames
     bool quadro_ = false;            // something of this frame waits to be written
+    bool estragado_ = false;
+    std::future<bool> exame_;
     int64_t minuto_ = 0;
     std::unordered_map<std::string, int> neste_minuto_;  // rows of the log by type and player
     Vida vida_;
