@@ -1,6 +1,8 @@
 #include "servidor/banco/registros.h"
 
 #include <algorithm>
+#include <limits>
+#include <utility>
 
 #include "comum/duracao.h"
 #include "comum/js.h"
@@ -9,9 +11,23 @@
 
 namespace {
 
-constexpr double GUARDAR_MS = 2 * SEMANA_MS;
 constexpr int POR_VEZ = 300;  // takes about a millisecond
-constexpr std::string_view PARA_SEMPRE[] = {"admin:", "conta:", "veiculo:aprender", "obra:entregar"};
+constexpr double GUARDAR_MS = 2 * SEMANA_MS, SEMPRE = std::numeric_limits<double>::infinity();
+// Who lost something while he was away asks when he comes back.
+constexpr double ATE_VOLTAR_MS = 90 * DIA_MS;
+constexpr std::pair<std::string_view, double> GUARDAR_MAIS[] = {{"admin:", SEMPRE},
+                                                                {"conta:", SEMPRE},
+                                                                {"veiculo:aprender", SEMPRE},
+                                                                {"obra:entregar", SEMPRE},
+                                                                {"fazenda:perdida", ATE_VOLTAR_MS},
+                                                                {"guilda:lider-auto", ATE_VOLTAR_MS},
+                                                                {"obra:expirou", ATE_VOLTAR_MS}};
+
+double guardar_ms(const std::string& tipo) {
+    for (const auto& [comeco, ms] : GUARDAR_MAIS)
+        if (tipo.starts_with(comeco)) return ms;
+    return GUARDAR_MS;
+}
 
 std::vector<Valor> os_mais_novos(std::vector<Valor> r, int64_t quantos) {
     std::ranges::sort(r, std::greater(), [](const Valor& l) { return l["id"].inteiro(); });
@@ -77,21 +93,19 @@ std::vector<Valor> Registros::da_conta(int64_t conta_id, std::string_view comeco
 
 std::string Registros::ficam() {
     std::string r;
-    for (const std::string_view tipo : PARA_SEMPRE)
-        r += (r.empty() ? "tipo GLOB '" : " OR tipo GLOB '") + std::string(tipo) + "*'";
+    for (const auto& [comeco, _] : GUARDAR_MAIS)
+        r += (r.empty() ? "tipo GLOB '" : " OR tipo GLOB '") + std::string(comeco) + "*'";
     return r;
 }
 
 void Registros::esquecer() {
     if (a_esquecer_.empty()) {
         a_esquecer_ = tipos("");
-        std::erase_if(a_esquecer_, [](const std::string& tipo) {
-            return std::ranges::any_of(PARA_SEMPRE, [&](std::string_view t) { return tipo.starts_with(t); });
-        });
         return;
     }
+    const std::string& tipo = a_esquecer_.back();
     banco_.executar(
         "DELETE FROM registros WHERE id IN (SELECT id FROM registros WHERE tipo = ? AND quando < ? LIMIT ?)",
-        {a_esquecer_.back(), JS::agora() - GUARDAR_MS, POR_VEZ});
+        {tipo, JS::agora() - guardar_ms(tipo), POR_VEZ});
     if (banco_.mudancas() < POR_VEZ) a_esquecer_.pop_back();
 }

@@ -54,14 +54,16 @@ TEST_F(BancoAberto, WhatIsWrittenMovesFromTheLogIntoTheFile) {
 }
 
 TEST_F(BancoAberto, TheLogForgetsWhatNobodyNeeds) {
-    for (const char* tipo : {"jog:morte", "seguranca:salto", "admin:banir", "veiculo:aprender"})
-        for (const double dias : {20, 0})
+    for (const char* tipo :
+         {"jog:morte", "seguranca:salto", "admin:banir", "veiculo:aprender", "fazenda:perdida"})
+        for (const double dias : {100, 20, 0})
             banco.executar("INSERT INTO registros (quando, contaId, tipo) VALUES (?, 7, ?)",
                            {static_cast<int64_t>(Banco::agora() - dias * DIA_MS), tipo});
     Registros log(banco);
     for (int i = 0; i < 10; ++i) log.esquecer();
-    EXPECT_EQ(registros(), 6);
-    EXPECT_EQ(log.ultimos("admin:", 10).size(), 2u);
+    EXPECT_EQ(registros(), 10);
+    EXPECT_EQ(log.ultimos("admin:", 10).size(), 3u);
+    EXPECT_EQ(log.ultimos("fazenda:", 10).size(), 2u);
     EXPECT_EQ(log.ultimos("", 3).size(), 3u);
     EXPECT_TRUE(log.ultimos("adminx", 10).empty());
     const auto n = log.contar("seguranca:", static_cast<double>(Banco::agora() - DIA_MS));
