@@ -9,6 +9,7 @@
 #include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "motor/tempo/laco.h"
+#include "servidor/ficha/ausencia.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/chefes/golpe_de_chefe.h"
 #include "servidor/jogo/masmorras/escuridao_servidor.h"
@@ -387,6 +388,7 @@ void ChefeDiretor::cobrar(Chefe& b, double agora) {
         if (r.tem("erro")) continue;
         r.por("id", r["golpeId"]), r.por("de", "ch:" + b.chefe), r.por("nome", b.def["nome"]);
         s_.rede.avisar(g.quem, "jog:golpe", r);
+        if (Ausencia::ausente(g.quem)) continue;  // he has no game now that could tell of it
         s_.banco.registrar(g.quem, "seguranca:chefe",
                            g.quem->pers->nome + ": calou um golpe de " + b.def["nome"].texto());
     }

@@ -139,7 +139,7 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
     ganho.por("chefe", l.chefe), ganho.por("versao", r["versao"]);
     ganho.por("dano", JS::round(p.dano)), ganho.por("cura", JS::round(p.cura));
     avisar(p.id, ganho);
-    s_.banco.registrar("chefe:morte", cx ? cx->conta_id() : Valor(), {},
+    s_.banco.registrar("chefe:morte", s_.pers->conta(p.id), {},
                        frase("%s: %s (%s) → dano %s, +%s XP, +%s ouro%s", p.nome, l.tipo["name"], l.mapa,
                              ganho["dano"], ganho["xp"], ganho["bronze"], em_linha(ganho["itens"])));
 }

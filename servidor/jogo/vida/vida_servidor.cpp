@@ -480,7 +480,8 @@ void VidaServidor::Vital::acordar(double agora) {
 bool VidaServidor::descansa(const Conexao::Ref& cx, double agora) {
     auto& vital = cx->estado<Vital>();
     const double falta = vital.descansa_ate - agora;  // a clock that was set back counts too
-    if (!vital.mudou && falta > 0 && falta <= DESCANSO_MS && vital.inteiro_com.mesmo(cx->ch)) return true;
+    if (!vital.mudou && falta > 0 && falta <= DESCANSO_MS && cx->estado<Inteiro>().com.mesmo(cx->ch))
+        return true;
     vital.acordar(agora);
     return false;
 }
@@ -496,7 +497,7 @@ void VidaServidor::regenerar(const Conexao::Ref& cx, double agora) {
     const Maximos& m = maximos(cx);
     if (v.morto || s <= 0) return;
     if (v.hp >= m.vida && v.mana >= m.mana) {
-        if (v.pend.vazio()) vital.inteiro_com = cx->ch, vital.descansa_ate = agora + DESCANSO_MS;
+        if (v.pend.vazio()) cx->estado<Inteiro>().com = cx->ch, vital.descansa_ate = agora + DESCANSO_MS;
         return;
     }
     const bool em_paz = !em_luta::agitado(cx, r.regen_apos_ms);

@@ -64,9 +64,7 @@ class VidaServidor {
     // What it remembers beside the life itself.
     struct Vital {
         static constexpr bool DO_PERSONAGEM = true;
-        // He is whole, with this record, and nothing awaits him: until then nobody looks after him.
-        Valor inteiro_com;
-        double descansa_ate = 0;
+        double descansa_ate = 0;  // he is whole, and nothing awaits him: until then nobody looks after him
         bool comecou = false;
         Balde mana;
         double morte_em = 0, regen_em = 0, enviado_em = 0, protegido_ate = 0;
@@ -87,6 +85,10 @@ class VidaServidor {
         double max = 1, max_mana = 1, vida = 1, mana = 1, regen = 0;
     };
     struct Guardados;
+    // The record with which he was found whole. It ends with the visit: nobody keeps records of who has left.
+    struct Inteiro {
+        Valor com;
+    };
     struct Ouvido {
         double n = 0;
     };
