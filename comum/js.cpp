@@ -19,7 +19,7 @@ constexpr double NAN_ = std::numeric_limits<double>::quiet_NaN();
 }  // namespace
 
 double desloc = 0;
-double (*relogio)() = epoca_ms;
+double (*relogio)() = epoca_sem_volta;
 
 bool v(const Valor& a) {
     switch (a.tipo()) {

@@ -47,6 +47,7 @@ Valor clonar(const Valor& a);
 Valor ordenar(const Valor& lista, const std::function<double(const Valor&, const Valor&)>& comparar);
 
 // Milliseconds since the Unix epoch, by the server's clock: the client sets `desloc` as it enters. Else only tests do.
+// While a program runs it never goes back, whatever is done to the machine's clock.
 double agora();
 extern double desloc;
 extern double (*relogio)();

@@ -4,6 +4,7 @@
 // JS::agora() for it, which a test may shift. `Monotonico` never jumps: time-outs, rate buckets, frame times.
 #pragma once
 
+#include <atomic>
 #include <compare>
 #include <cstdint>
 
@@ -17,3 +18,14 @@ inline Monotonico operator+(Monotonico a, int64_t ms) { return {a.ms + ms}; }
 Monotonico monotonico();
 int64_t monotonico_us();  // for measuring short stretches
 double epoca_ms();        // the wall clock, whole milliseconds
+
+// The wall clock as a game can live by it: when somebody sets it back, or the network does, it goes on as if
+// nothing had happened. A step forwards it follows.
+class SemVolta {
+  public:
+    double agora(double parede_ms, Monotonico firme);
+
+  private:
+    std::atomic<double> adiante_ = 0;  // of the steady clock
+};
+double epoca_sem_volta();

@@ -53,6 +53,23 @@ TEST_F(Tempo, TemporizadoresNaOrdemDoVencimentoESemRepetirOPerdido) {
     EXPECT_EQ(feito.size(), 4u);
 }
 
+// What happened a moment ago must not lie ahead for an hour: monsters would stand still, and nobody could be struck.
+TEST(Relogio, TheGameGoesOnWhenTheClockIsSetBack) {
+    constexpr double HORA = 3600e3;
+    struct Caso {
+        int64_t firme;
+        double parede, jogo;
+    };
+    SemVolta relogio;
+    for (const Caso& c : {Caso{500, 10 * HORA, 10 * HORA},
+                          {600, 10 * HORA + 100, 10 * HORA + 100},
+                          {700, 9 * HORA + 200, 10 * HORA + 200},  // an hour back
+                          {800, 9 * HORA + 300, 10 * HORA + 300},
+                          {900, 12 * HORA, 12 * HORA},  // forwards
+                          {1000, 10 * HORA, 12 * HORA + 100}})
+        EXPECT_EQ(relogio.agora(c.parede, {c.firme}), c.jogo) << c.firme;
+}
+
 // However long all of them take, each has its turn, and others get their answers in between.
 TEST_F(Tempo, TemporizadoresEmFatias) {
     const Vida vida;
