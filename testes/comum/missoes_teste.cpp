@@ -124,8 +124,8 @@ TEST(Missoes, StatisticsRememberEachKindOnce) {
           R"({"t": "chefe", "alvo": "melada"})", R"({"t": "pescar", "raridade": "Raro", "kg": 2.35})",
           R"({"t": "pescar", "kg": 1})", R"({"t": "regiao", "id": "A", "continente": "Ilhas"})",
           R"({"t": "regiao", "id": "A", "continente": "Ilhas"})",
-          R"({"t": "regiao", "id": "M", "mar": true})", R"({"t": "comprar", "qtd": 4})",
-          R"({"t": "pocao", "qtd": 4})", R"({"t": "falar", "npc": "lia"})"})
+          R"({"t": "regiao", "id": "M", "continente": "Mares", "mar": true})",
+          R"({"t": "comprar", "qtd": 4})", R"({"t": "pocao", "qtd": 4})", R"({"t": "falar", "npc": "lia"})"})
         RegrasMissoes::estatistica(s, j(feito));
     EXPECT_EQ(s,
               j(R"({"bestiario": 1, "best:Orc": 2, "mortes": 2, "mortes:ORC": 1, "elites": 1, "elite:Orc": 1,

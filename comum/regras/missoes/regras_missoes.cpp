@@ -211,11 +211,12 @@ void RegrasMissoes::estatistica(const Valor& s, const Valor& d) {
         soma("barcos", 1);
         de("barco:", "alvo", 1);
     } else if (tipo == "regiao") {
+        const bool terra = !JS::v(d["mar"]);
         if (const std::string r = "regiao:" + JS::texto(d["id"]); JS::v(d["id"]) && !JS::v(s[r])) {
             s.por(r, 1);
-            if (!JS::v(d["mar"])) soma("regioes", 1);
+            if (terra) soma("regioes", 1);
         }
-        if (JS::v(d["continente"]) && novo("cont:" + JS::texto(d["continente"]), "continentes")) {
+        if (terra && JS::v(d["continente"]) && novo("cont:" + JS::texto(d["continente"]), "continentes")) {
             de("cont:", "continente", 1);
             de("visitou:", "continente", 1);
         }
