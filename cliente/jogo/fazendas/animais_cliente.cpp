@@ -129,8 +129,7 @@ Tarefa<void> AnimaisCliente::perguntar() {
     const auto cada = [&](const Valor& todos, bool meu) {
         for (const Valor& a : todos.elementos()) {
             const std::string qual = a["home"].texto() + a["id"].texto();
-            const auto velho = antes.extract(qual);
-            if (velho) bichos_.insert(std::move(const_cast<decltype(antes)::node_type&>(velho)));
+            bichos_.insert(antes.extract(qual));
             anotar(a, meu);
         }
     };

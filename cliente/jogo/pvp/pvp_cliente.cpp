@@ -160,7 +160,7 @@ bool PvpCliente::atacar() {
 // --- his blows ---
 
 void PvpCliente::golpe_jogador(const std::string& jid, double dano) {
-    const std::string_view tipo = jogo_.combate->AP()["tipo"].vista();
+    const std::string tipo = jogo_.combate->AP()["tipo"].texto();
     const double critico = RegrasPvp::critico(estado().stats(), sorte());
     const Valor pedido =
         dic({{"alvo", jid}, {"d", std::max(1.0, JS::round(RegrasPvp::do_golpe(dano) * critico))}});
