@@ -15,6 +15,8 @@ pacotes=(
     # the browser in which the administration page is tested
     chromium
 )
+# … and what fetches its driver. Node from elsewhere brings it along, and wants no other one.
+command -v npm >/dev/null || pacotes+=(npm)
 
 faltam=()
 for pacote in "${pacotes[@]}"; do
