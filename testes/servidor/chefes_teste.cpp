@@ -6,6 +6,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
@@ -146,6 +147,19 @@ TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
     por(lia, 9);
     passar(4);
     EXPECT_LE(calou(), antes + 1) << "told, or run away from";
+
+    // Her line breaks: nobody is left who could tell of it.
+    por(lia, 1);
+    const Conexao::Ref fica = conexao(lia);
+    auto& dela = fica->estado<EstadoVida>();
+    dela.ult_dano = JS::agora();
+    lia.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return Ausencia::ausente(fica); }));
+    const int ate_ali = calou();
+    const double hp = dela.hp = 100;
+    EXPECT_TRUE(ate([&] { return dela.hp < hp; }, 30));
+    passar(1);
+    EXPECT_EQ(calou(), ate_ali);
 }
 
 TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {
