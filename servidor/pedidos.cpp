@@ -1,4 +1,7 @@
 // Every request that the server answers, and who answers it.
+#include <algorithm>
+#include <iterator>
+
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
@@ -70,6 +73,14 @@ Valor baixar(const Valor& nomes) {
     return dic({{"dados", r}});
 }
 
+// Whoever lies there goes on looking; and the fish gets away from him.
+bool so_olha(std::string_view tipo) {
+    constexpr std::string_view OLHAM[] = {
+        "coleta:cargas", "coleta:cortados", "coleta:raios",  "pesca:perder",    "spots:estado",
+        "fazenda:lista", "fazenda:plantas", "fazenda:ciclo", "fazenda:animais", "obra:canteiros"};
+    return std::ranges::find(OLHAM, tipo) != std::end(OLHAM);
+}
+
 // What hits every player at once is done only for somebody who typed the words.
 bool escreveu(const Valor& m, std::string_view palavras) { return m["confirmar"].vista() == palavras; }
 
@@ -120,6 +131,11 @@ void Servidor::registrar_pedidos() {
     });
     rotas.um("aparencia", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->aparencia(cx, m); });
     rotas.um("rede", {guarda::calado}, [this](Cx cx, const Valor& m) { mundo->repassar(cx, m); });
+    // The dead neither gather, fish, farm, build nor trade.
+    const Guarda de_pe = [this](Cx cx, const Valor&, const std::string& tipo) -> Barrado {
+        if (!vida->morto(cx) || so_olha(tipo)) return {};
+        return recusa("Você está caído.");
+    };
     // People serve who stands in their town.
     const Guarda npc = [this](Cx cx, const Valor& m, const std::string& tipo) -> Barrado {
         const std::string nao = itens->longe_do_npc(cx, m, tipo);
@@ -128,14 +144,14 @@ void Servidor::registrar_pedidos() {
         return recusa(nao);
     };
     rotas.modulo(*itens, {guarda::carregado});
-    rotas.modulo(itens->comercio, {guarda::carregado, npc});
-    rotas.um("loja:comprar", {guarda::carregado}, [this, npc](Cx cx, const Valor& m) {
+    rotas.modulo(itens->comercio, {guarda::carregado, de_pe, npc});
+    rotas.um("loja:comprar", {guarda::carregado, de_pe}, [this, npc](Cx cx, const Valor& m) {
         if (m["loja"].vista() == "ilegal") return esgoto->comprar(cx, m);
         if (const Barrado longe = npc(cx, m, "loja:comprar")) return *longe;
         return itens->comercio.comprar(cx, m);
     });
 
-    servicos->registrar(rotas, {guarda::carregado, npc});
+    servicos->registrar(rotas, {guarda::carregado, de_pe, npc});
 
     // Others hear of each of these, some of them everybody: a changed game could send them without end.
     const auto por_minuto = [](const char* o_que, size_t vezes) -> Guarda {
@@ -159,11 +175,11 @@ void Servidor::registrar_pedidos() {
     };
     rotas.modulo(*correio, {guarda::personagem, solto});
     rotas.modulo(*leilao, {guarda::personagem, solto});
-    rotas.modulo(*fazendas, {guarda::carregado, por_minuto("terras", 90)});
-    rotas.modulo(*obras, {guarda::carregado});
+    rotas.modulo(*fazendas, {guarda::carregado, de_pe, por_minuto("terras", 90)});
+    rotas.modulo(*obras, {guarda::carregado, de_pe});
     rotas.modulo(obras->garagem, {guarda::carregado});
-    rotas.modulo(fazendas->imposto, {guarda::carregado});
-    rotas.modulo(fazendas->leiloes, {guarda::carregado, por_minuto("lotes", 30)});
+    rotas.modulo(fazendas->imposto, {guarda::carregado, de_pe});
+    rotas.modulo(fazendas->leiloes, {guarda::carregado, de_pe, por_minuto("lotes", 30)});
     rotas.modulo(*guildas, {guarda::carregado});
     rotas.modulo(guildas->bau, {guarda::carregado, solto});
     rotas.modulo(*evo, {guarda::carregado});
@@ -173,17 +189,17 @@ void Servidor::registrar_pedidos() {
     const Guarda humano = [this](Cx cx, const Valor&, const std::string& tipo) {
         return antibot->conferir(cx, tipo);
     };
-    rotas.um("coleta:coletar", {guarda::personagem, humano},
+    rotas.um("coleta:coletar", {guarda::personagem, de_pe, humano},
              [this](Cx cx, const Valor& m) { return coleta->coletar(cx, m); });
-    rotas.modulo(*coleta, {guarda::personagem});
-    rotas.modulo(*pesca, {guarda::personagem, humano});
-    rotas.um("fazenda:colher", {guarda::personagem, humano},
+    rotas.modulo(*coleta, {guarda::personagem, de_pe});
+    rotas.modulo(*pesca, {guarda::personagem, de_pe, humano});
+    rotas.um("fazenda:colher", {guarda::personagem, de_pe, humano},
              [this](Cx cx, const Valor& m) { return plantas->colher(cx, m); });
-    rotas.um("fazenda:produto", {guarda::personagem, humano},
+    rotas.um("fazenda:produto", {guarda::personagem, de_pe, humano},
              [this](Cx cx, const Valor& m) { return plantas->animais.produto(cx, m); });
-    rotas.modulo(*plantas, {guarda::personagem});
-    rotas.modulo(plantas->animais, {guarda::personagem});
-    rotas.modulo(*spots, {guarda::personagem});
+    rotas.modulo(*plantas, {guarda::personagem, de_pe});
+    rotas.modulo(plantas->animais, {guarda::personagem, de_pe});
+    rotas.modulo(*spots, {guarda::personagem, de_pe});
     rotas.modulo(*tele, {guarda::personagem});
     rotas.modulo(progresso->missoes, {guarda::personagem});
     rotas.modulo(*subrank, {guarda::personagem});
@@ -220,7 +236,7 @@ void Servidor::registrar_pedidos() {
     rotas.modulo(*chefes, {guarda::personagem});
     rotas.modulo(*diretor, {guarda::personagem});
     rotas.modulo(*escuridao, {guarda::carregado});
-    rotas.modulo(monstros->esfolar, {guarda::personagem});
+    rotas.modulo(monstros->esfolar, {guarda::personagem, de_pe});
     rotas.modulo(*passageiros, {guarda::carregado});
     rotas.modulo(*chao, {guarda::carregado});
     rotas.um("masm:extras", {}, [this](Cx, const Valor&) {

@@ -17,6 +17,7 @@
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/estado_vida.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/presentes.h"
@@ -184,6 +185,22 @@ void MundoServidor::por_em(const Conexao::Ref& cx, Posicao pos) {
     cx->estado<Presenca>().pos = std::move(pos);
 }
 
+// There he will stand when he comes back.
+void MundoServidor::lembrar(const Conexao::Ref& cx, const Posicao& pos) {
+    if (!pos.no_mundo() || !no_mapa(pos.x, pos.y)) return;
+    auto& salva = cx->estado<PosicaoSalva>();
+    salva.mundo = {pos.x, pos.y};
+    salva.mundo_em = laco().agora();
+}
+
+void MundoServidor::levar(const Conexao::Ref& cx, Posicao la) {
+    if (!cx->estado<Presenca>().pos) return;
+    Seguranca::levar(*cx, la, laco().agora());
+    lembrar(cx, la);
+    por_em(cx, std::move(la));
+    if (ao_mover) ao_mover(cx);
+}
+
 // --- who sees whom
 
 bool MundoServidor::perto(const Conexao& a, const Conexao& b) {
@@ -315,7 +332,13 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
             return por_em(cx, std::move(*levado));
         }
     auto pos = ler_posicao(m);
-    if (!pos || (pos->mapa != atual->mapa && !pode_entrar(cx, pos->mapa))) return;
+    if (!pos || Seguranca::ainda_nao_sabe(*cx, *pos, laco().agora())) return;
+    if (const auto* vida = cx->estado_ou_nada<EstadoVida>(); vida && vida->morto) {
+        Posicao caido = *atual;  // he lies where he fell
+        caido.anim = pos->anim, caido.dir = pos->dir;
+        return por_em(cx, std::move(caido));
+    }
+    if (pos->mapa != atual->mapa && !pode_entrar(cx, pos->mapa)) return;
 
     montar(cx, m, *pos);
     if (!cx->admin() && !passo_possivel(cx, *pos)) return;
@@ -324,11 +347,7 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
     if (pos->no_mundo() && !cx->admin()) conferir_agua(cx, *pos);
     if (!cx->estado<Presenca>().pos) return;  // a drowning may have taken it out of the world
 
-    if (pos->no_mundo() && no_mapa(pos->x, pos->y)) {
-        auto& salva = cx->estado<PosicaoSalva>();
-        salva.mundo = {pos->x, pos->y};
-        salva.mundo_em = laco().agora();
-    }
+    lembrar(cx, *pos);
     por_em(cx, std::move(*pos));
     if (ao_mover) ao_mover(cx);
 }

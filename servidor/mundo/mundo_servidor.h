@@ -49,6 +49,9 @@ class MundoServidor {
     void sair(const Conexao::Ref& cx);
     void tick();
 
+    // He stands there from this moment on, and his game follows. Whatever carried him has let go of him.
+    void levar(const Conexao::Ref& cx, Posicao la);
+
     void posicao(const Conexao::Ref& cx, const Valor& m);    // "pos"
     void aparencia(const Conexao::Ref& cx, const Valor& m);  // "aparencia"
     void repassar(const Conexao::Ref& cx, const Valor& m);   // "rede"
@@ -108,6 +111,7 @@ class MundoServidor {
     void contar(const Vulto& eu);
 
     void por_em(const Conexao::Ref& cx, Posicao pos);
+    void lembrar(const Conexao::Ref& cx, const Posicao& pos);
     bool pode_entrar(const Conexao::Ref& cx, const std::string& mapa);
     bool passo_possivel(const Conexao::Ref& cx, const Posicao& pos);
     bool pulou(const Conexao::Ref& cx, const Posicao& pos);

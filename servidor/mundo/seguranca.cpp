@@ -269,6 +269,23 @@ void Seguranca::por_em(Conexao& cx, const Posicao& pos, Monotonico agora) {
     auto& m = cx.estado<Movimento>();
     if (m.ult && m.ult->mapa == Posicao::MUNDO && !pos.no_mundo()) m.porta = m.ult;
     m.ult = Movimento::Ponto{pos, pos.mapa, agora};
+    m.chega_ate = {};
+}
+
+void Seguranca::levar(Conexao& cx, const Posicao& la, Monotonico agora) {
+    por_em(cx, la, agora);
+    auto& m = cx.estado<Movimento>();
+    m.salto_livre_ate = {}, m.violacoes = 0;
+    m.chega_ate = agora + AVISAR_MS;
+}
+
+bool Seguranca::ainda_nao_sabe(Conexao& cx, const Posicao& pos, Monotonico agora) {
+    auto& m = cx.estado<Movimento>();
+    if (agora >= m.chega_ate || !m.ult) return false;
+    if (m.ult->mapa != pos.mapa || pos.distancia(*m.ult) > CHEGADA_PX) return true;
+    m.chega_ate = {};
+    m.pode = std::max(m.pode, CHEGADA_PX);
+    return false;
 }
 
 bool Seguranca::longe(double px) { return regras().a_pe > 0 && px > regras().andar.salto; }

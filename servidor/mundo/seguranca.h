@@ -46,11 +46,13 @@ class Seguranca {
         // Somebody takes him elsewhere: one step may be of any length, or end near that place.
         Monotonico salto_livre_ate;
         std::optional<Ponto> salto_para;
+        Monotonico chega_ate;  // he was carried there: his game hears of it until then
+
 
         void campos(auto&& f) {
             f("ult", ult), f("porta", porta), f("pode", pode), f("violacoes", violacoes),
                 f("avisadoEm", avisado_em), f("folego", folego);
-            f("saltoLivreAte", salto_livre_ate), f("saltoPara", salto_para);
+            f("saltoLivreAte", salto_livre_ate), f("saltoPara", salto_para), f("chegaAte", chega_ate);
         }
     };
 
@@ -66,7 +68,11 @@ class Seguranca {
     static void por_em(Conexao& cx, const Posicao& pos, Monotonico agora);
     // More than he can go at once.
     static bool longe(double px);
-    // After a teleport one jump is no violation, within that time. Whoever knows where it ends says so.
+    // Somebody has just carried him there. What his game says of other places until it knows does not count.
+    static void levar(Conexao& cx, const Posicao& la, Monotonico agora);
+    static bool ainda_nao_sabe(Conexao& cx, const Posicao& pos, Monotonico agora);
+    // One jump later on is no violation, within that time. Only for who is saved from the sea, and may wait for it:
+    // all other ways are done when they are allowed. Whoever knows where it ends says so.
     static void liberar_salto(Conexao& cx, int64_t ms = 15000, const std::optional<Posicao>& para = {});
 
     // Why a character record cannot be true; empty when it can. `anterior` is the record before, null to

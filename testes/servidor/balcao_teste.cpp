@@ -179,6 +179,10 @@ TEST_F(Balcoes, ATotemCarriesWhoIsFree) {
         EXPECT_EQ(nega("teleRegiao", "", R"({"regiao": "sul"})"), erro);
         cx->ch = antes;
     }
+    cx->estado<PosicaoSalva>().em_evento = true;
+    EXPECT_EQ(nega("teleRegiao", "", R"({"regiao": "sul"})"),
+              "Da Arena não se foge: no fim do evento você volta para onde estava.");
+    cx->estado<PosicaoSalva>().em_evento = false;
     EXPECT_EQ(nega("teleRegiao", "", R"({"regiao": "oeste"})"), "Destino desconhecido.");
     EXPECT_EQ(nega("teleRegiao", "", R"({"regiao": "norte"})"), "Você já está nessa região.");
     EXPECT_EQ(nega("tpSalvar", "", R"({"regiao": "sul"})"), "Chegue perto do Teleportador para viajar.")
@@ -186,13 +190,21 @@ TEST_F(Balcoes, ATotemCarriesWhoIsFree) {
     ASSERT_TRUE(pedir("tpSalvar", "", R"({"regiao": "norte"})")["ok"].logico());
     EXPECT_EQ(cx->ch["tpSalvo"], Valor("norte"));
 
+    const Posicao antes = pos(lia);
     const Valor r = pedir("teleRegiao", "", R"({"regiao": "sul"})");
     EXPECT_EQ(r["pago"].real(), 110) << "10, and one for each 12 of 1200 tiles";
     EXPECT_EQ(ouro(), 390);
-    lia.rede.mandar("pos", dic({{"mapa", "mundo"}, {"x", r["x"]}, {"y", r["y"]}}));
-    lia.pedir("ping");
-    EXPECT_EQ(registros("seguranca:salto"), 0);
-    cx->estado<PosicaoSalva>().mundo = {r["x"].real(), r["y"].real()};
+    // She is there: what her game still says of the place before comes too late.
+    const auto ir = [&](double x, double y) {
+        lia.rede.mandar("pos", dic({{"mapa", "mundo"}, {"x", x}, {"y", y}}));
+        lia.pedir("ping");
+        return Vec2(pos(lia));
+    };
+    const Vec2 la(r["x"].real(), r["y"].real());
+    EXPECT_EQ(ir(antes.x, antes.y), la);
+    EXPECT_EQ(ir(la.x + 40, la.y), la + Vec2(40, 0)) << "her game knows a better place beside the totem";
+    EXPECT_EQ(ir(antes.x, antes.y), la + Vec2(40, 0)) << "and nothing takes her back";
+    EXPECT_EQ(registros("seguranca:salto"), 1);
     EXPECT_EQ(nega("teleRegiao", "", R"({"regiao": "sul"})"), "Você já está nessa região.");
     cx->ch.por("buffsServidor", J(R"([{"bonus": "teleLivre", "value": 1, "until": 1e15}])"));
     EXPECT_EQ(pedir("teleRegiao", "", R"({"regiao": "norte"})")["pago"].real(), 0);

@@ -236,6 +236,36 @@ TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {
     EXPECT_FALSE(conexao(gente[0])->estado<PosicaoSalva>().em_evento);
 }
 
+TEST_F(ArenaTeste, NoPackageTravelsWithIt) {
+    ASSERT_NO_FATAL_FAILURE(chamar(7));
+    const auto carregar = [&](const Heroi& h, const char* onde) {
+        mudar(h, [&](const Valor& ch) { ch.por(onde, json_ou_nulo(R"([{"id": "ITM_PACOTE_v01"}])")); });
+    };
+    const auto no_chao = [&](double tx) {
+        return linha("SELECT COUNT(*) n FROM chao_itens WHERE ABS(x - ?) < 60", {tx * T})["n"].inteiro();
+    };
+    carregar(gente[0], "vehicleCargo");
+    ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
+    EXPECT_FALSE(servidor->eventos->jogando(gente[0].id));
+    EXPECT_EQ(gente[0].ouvir("aviso")["texto"].vista(),
+              "Guerra: você ficou de fora desta rodada. Quem leva pacotes, mesmo no transporte, não entra na Arena.");
+
+    // They leave the field, and make some elsewhere.
+    for (size_t i = 1; i < 4; ++i) por(gente[i], 30 + 10 * static_cast<double>(i), 15);
+    carregar(gente[1], "inventory"), carregar(gente[2], "vehicleCargo"), carregar(gente[3], "inventory");
+    const int64_t id = gente[3].id;
+    gente[3].rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !servidor->presentes.do_personagem(id); }));
+    EXPECT_TRUE(guardada(id)["character"]["inventory"][0].nulo()) << "nor with who pulls the plug";
+    andar(1000), andar(5 * MINUTO_MS);
+    for (size_t i = 1; i < 3; ++i) {
+        EXPECT_EQ(pos(gente[i]).x, (5 + static_cast<double>(i)) * T) << "back";
+        EXPECT_TRUE(conexao(gente[i])->ch["inventory"][0].nulo());
+        EXPECT_TRUE(conexao(gente[i])->ch["vehicleCargo"].vazio());
+    }
+    for (const double tx : {40, 50, 60}) EXPECT_EQ(no_chao(tx), 1) << tx;
+}
+
 TEST_F(ArenaTeste, MonstersBesideTheFieldLeaveItsPlayersAloneUntilTheyAreStruck) {
     dados().trocar("regions", json_ou_nulo(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
         {"name": "Lobo", "level": 30, "hp": 100000, "category": "comum"}]}]})"));

@@ -268,10 +268,17 @@ TEST_F(JusticaTeste, TheCellHoldsWhateverHisGameSays) {
     };
     cx->sinais().por("jailedUntil", JS::agora() + 3600e3), cx->sinais().por("jailCity", "porto");
     EXPECT_EQ(andar("mundo", 50.2), "mundo");
+    mudar(lia, [](const Valor& ch) {
+        const Valor pacotes = json_ou_nulo(R"([{"id": "ITM_PACOTE_v01"}])");
+        ch.por("inventory", pacotes), ch.por("vehicleCargo", pacotes.clonar());
+    });
     servidor->vida->morrer(cx, "um rato");
     for (int i = 0; i < 30; ++i) servidor->justica->tick();
     EXPECT_FALSE(servidor->vida->morto(cx)) << "nobody lies dead in the cell";
     EXPECT_EQ(cx->estado<Presenca>().pos->mapa, "int:cela");
+    EXPECT_EQ(linha("SELECT COUNT(*) n FROM chao_itens WHERE mapa = 'mundo' AND ABS(x - ?) < 60", {50.2 * T})["n"],
+              Valor(2))
+        << "the jailer is no carter";
     EXPECT_EQ(andar("mundo", 50.2), "int:cela");
     EXPECT_EQ(andar("masm:poco", 50.2), "int:cela");
     for (const char* tipo : {"correio:enviar", "leilao:vender", "guilda:bauGuardar"})
@@ -279,8 +286,10 @@ TEST_F(JusticaTeste, TheCellHoldsWhateverHisGameSays) {
     EXPECT_EQ(rui.pedir("pvp:estado", dic({{"on", true}}))["ok"].logico(), true);
     servidor->justica->tick();
     cx->sinais().por("jailedUntil", JS::agora() - 1);
-    EXPECT_EQ(andar("mundo", 10), "mundo") << "he comes out in the town of his trial";
-    EXPECT_EQ(cx->estado<Presenca>().pos->x, 10 * T);
+    servidor->justica->tick();
+    EXPECT_EQ(cx->estado<Presenca>().pos->mapa, "mundo");
+    EXPECT_EQ(cx->estado<Presenca>().pos->x, 10 * T) << "in the town of his trial";
+    EXPECT_EQ(andar("int:cela", 5), "mundo") << "his game has not heard yet";
 }
 
 TEST_F(JusticaTeste, WhoLeavesFindsHisPlaceInCourtAgain) {

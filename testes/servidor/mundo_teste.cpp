@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/portas.h"
 #include "servidor/mundo/posicao_salva.h"
@@ -235,6 +236,26 @@ TEST_F(MundoTeste, OpenWaterDrownsWhoWalksIntoIt) {
     ir(lia, 400, margem);
     ir(lia, 800, mar);
     EXPECT_EQ(afogados, 2) << "in one leap";
+}
+
+// Until his game asks for it nobody wakes him, and nothing can strike him.
+TEST_F(MundoTeste, TheDeadLieWhereTheyFellAndDoNoWork) {
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const Posicao antes = pos(h);
+    servidor->vida->morrer(conexao(h), "um rato");
+    h.rede.mandar("pos", dic({{"x", antes.x + 60}, {"y", antes.y}, {"anim", "death"}, {"dir", "left"}}));
+    h.pedir("ping");
+    EXPECT_EQ(pos(h).x, antes.x);
+    EXPECT_EQ(pos(h).anim + " " + pos(h).dir, "death left");
+    for (const char* tipo :
+         {"coleta:coletar", "coleta:raio", "pesca:lancar", "spot:racao", "coureiro:esfolar", "fazenda:plantar",
+          "fazenda:colher", "fazenda:produto", "fazenda:alimentar", "fazenda:taxa", "fazenda:lance",
+          "obra:entregar", "loja:vender", "loja:comprar", "npc:cofre", "npc:pacoteEntregar"})
+        EXPECT_EQ(erro(h.pedir(tipo)), "Você está caído.") << tipo;
+    for (const char* tipo : {"spots:estado", "fazenda:lista", "coleta:cortados", "grupo:estado", "correio:caixa"})
+        EXPECT_NE(erro(h.pedir(tipo)), "Você está caído.") << tipo;
 }
 
 TEST_F(MundoTeste, GamesTellEachOther) {

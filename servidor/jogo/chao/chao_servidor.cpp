@@ -19,6 +19,7 @@
 #include "servidor/jogo/veiculos/poroes.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
@@ -169,7 +170,7 @@ Valor ChaoServidor::soltar(const Conexao::Ref& cx, const Valor& m) {
     const Valor com_ele = lista();
     for (const Valor& it : m["itens"].elementos())
         if (ao_alcance(cx, it["lugar"].vista())) com_ele.juntar(it);
-    return largar(cx, com_ele, x, y, agua);
+    return largar(cx, com_ele, p->mapa, {x, y}, agua);
 }
 
 bool ChaoServidor::ao_alcance(const Conexao::Ref& cx, std::string_view lugar) const {
@@ -183,11 +184,22 @@ void ChaoServidor::deixar_carga(const Conexao::Ref& cx) {
         for (size_t i = 0; i < cx->ch[lugar].tamanho(); ++i)
             if (RegrasItens::nos_bracos(cx->ch[lugar][i]) && (lugar == BOLSA || JS::v(cx->ch["vehicle"])))
                 itens.juntar(dic({{"lugar", lugar}, {"idx", i}}));
-    if (p && !itens.vazio()) largar(cx, itens, p->x, p->y, false);
+    if (p && !itens.vazio()) largar(cx, itens, p->mapa, *p, false);
 }
 
-Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, double x, double y, bool agua) {
-    const std::string mapa = cx->estado<Presenca>().pos->mapa;
+bool ChaoServidor::deixar_pacotes(const Conexao::Ref& cx) {
+    const auto& la = cx->estado<PosicaoSalva>().mundo;  // a room behind a door is not his to leave them in
+    const Valor itens = lista();
+    for (const std::string_view lugar : {BOLSA, CARGA})
+        for (size_t i = 0; i < cx->ch[lugar].tamanho(); ++i)
+            if (RegrasItens::eh_pacote(cx->ch[lugar][i]["id"].vista()))
+                itens.juntar(dic({{"lugar", lugar}, {"idx", i}}));
+    return la && !itens.vazio() &&
+           !largar(cx, itens, Posicao::MUNDO, *la, s_.mapa->agua(la->x, la->y)).tem("erro");
+}
+
+Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, const std::string& mapa, Vec2 la,
+                           bool agua) {
     const double agora = JS::agora(),
                  vence = agora + JS::ou(dados().obter("game")["barcos3"]["pacoteMinutos"], 15.0) * MINUTO_MS;
     std::vector<Valor> caiu;
@@ -204,8 +216,8 @@ Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, double x,
         const auto onde = espalhar(caiu.size(), agua);
         for (size_t i = 0; i < caiu.size(); ++i) {
             const Valor& it = caiu[i];
-            const Valor linha = dic({{"x", x + onde[i].x},
-                                     {"y", y + onde[i].y},
+            const Valor linha = dic({{"x", la.x + onde[i].x},
+                                     {"y", la.y + onde[i].y},
                                      {"itemId", it["id"]},
                                      {"qtd", RegrasItens::quantos(it)},
                                      {"meta", it["meta"].nulo() ? Valor() : Valor(escrever_json(it["meta"]))},
@@ -229,7 +241,7 @@ Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, double x,
         quais += (quais.empty() ? "" : ", ") + frase("%s× %s", RegrasItens::quantos(it), it["id"]);
     s_.banco.registrar(
         cx, "chao:soltar",
-        frase("%s: %s em %s (%d, %d)", cx->pers->nome, quais, mapa, JS::round(x), JS::round(y)));
+        frase("%s: %s em %s (%d, %d)", cx->pers->nome, quais, mapa, JS::round(la.x), JS::round(la.y)));
     avisar(mapa, "chao:add", dic({{"l", novas}}));
     return feito({{"l", novas}});
 }

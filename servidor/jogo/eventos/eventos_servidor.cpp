@@ -11,10 +11,10 @@
 #include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/barcos/regras_barcos.h"
-#include "motor/tempo/laco.h"
 #include "motor/valores/espelho.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/jogo/chao/chao_servidor.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -175,6 +175,7 @@ Valor EventosServidor::encerrar(const Conexao::Ref&, const Valor& m) {
 
 void EventosServidor::saiu(const Conexao::Ref& cx) {
     for (auto& [tipo, r] : rodadas_) std::erase(r.inscritos, cx->pers_id());
+    if (cx->estado<PosicaoSalva>().em_evento) s_.chao->deixar_pacotes(cx);  // he comes back elsewhere
 }
 
 // --- in the fight ---
@@ -236,13 +237,14 @@ std::optional<Vec2> EventosServidor::de_volta(const Conexao::Ref& cx) const {
 }
 
 void EventosServidor::devolver(const Conexao::Ref& cx) {
+    if (s_.chao->deixar_pacotes(cx))
+        dizer({cx}, "Da Arena só você volta: os seus pacotes ficaram no chão, onde você estava.");
     auto& salva = cx->estado<PosicaoSalva>();
     const auto volta = std::exchange(salva.volta, {});
     salva.em_evento = false;
     cx->largar_estado<NoCampo>();
     s_.vida->renascer(cx, true);
     if (!volta) return;
-    salva.mundo = volta, salva.mundo_em = laco().agora();  // also for who is gone before his game obeys
     levar(cx, *volta, dic({{"fim", true}}));
 }
 

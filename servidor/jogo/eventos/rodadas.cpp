@@ -91,6 +91,13 @@ void EventosServidor::comecar(const std::string& tipo, Rodada& r) {
     std::erase_if(quem, [&](const Conexao::Ref& cx) {
         return Personagem::preso(cx->ch) || s_.justica->julgamento_de(cx->pers_id());
     });
+    std::erase_if(quem, [&](const Conexao::Ref& cx) {
+        if (!RegrasItens::leva_pacote(cx->ch)) return false;
+        dizer({cx}, frase("%s: você ficou de fora desta rodada. Quem leva pacotes, mesmo no transporte, não "
+                          "entra na Arena.",
+                          jogo.nome));
+        return true;
+    });
     if (static_cast<double>(quem.size()) > jogo.max) quem.resize(static_cast<size_t>(jogo.max));
     if (static_cast<double>(quem.size()) < jogo.min) {
         r.fase = Fase::FECHADO;

@@ -1,7 +1,6 @@
 #include "servidor/jogo/justica/cadeia.h"
 
-#include <algorithm>
-#include <iterator>
+#include <utility>
 #include <vector>
 
 #include "comum/dados.h"
@@ -9,18 +8,20 @@
 #include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/jogo/chao/chao_servidor.h"
+#include "servidor/jogo/teleporte/tele_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
-#include "servidor/mundo/seguranca.h"
 #include "servidor/servidor.h"
 
 namespace {
 
-constexpr int A_CAMINHO_S = 30;          // so long, in all, may he be elsewhere
-constexpr int64_t SAIR_ATE_MS = 600000;  // his game may sleep when his time is over
+constexpr int A_CAMINHO_S = 30;     // so long, in all, may he be elsewhere
+constexpr double AO_SUL_TILES = 4;  // of the town's middle he is let out
 
 struct Pena {
     static constexpr bool DO_PERSONAGEM = true;
@@ -48,35 +49,41 @@ const char* Cadeia::barrado(const Conexao::Ref& cx, std::string_view mapa) {
 }
 
 void Cadeia::tick() {
-    std::vector<Conexao::Ref> presos;
-    std::ranges::copy_if(s_.presentes.todos(), std::back_inserter(presos),
-                         [](const Conexao::Ref& cx) { return Personagem::preso(cx->ch); });
+    std::vector<Conexao::Ref> presos, soltos;
+    for (const Conexao::Ref& cx : s_.presentes.todos())
+        if (const auto& aqui = cx->estado<Presenca>().pos; !aqui)
+            continue;
+        else if (Personagem::preso(cx->ch))
+            presos.push_back(cx);
+        else if (aqui->mapa == CELA)
+            soltos.push_back(cx);
+    for (const Conexao::Ref& cx : soltos) soltar(cx);
     for (const Conexao::Ref& cx : presos) {
-        const auto& aqui = cx->estado<Presenca>().pos;
-        if (!aqui || no_tribunal(aqui->mapa)) continue;
-        if (aqui->mapa == CELA)
-            abrir_caminho(cx);
+        const std::string& mapa = cx->estado<Presenca>().pos->mapa;
+        if (no_tribunal(mapa)) continue;
+        if (mapa == CELA)
+            s_.chao->deixar_pacotes(cx);
         else if (++pena_de(cx).fora_s >= A_CAMINHO_S)
             trancar(cx);
     }
 }
 
 void Cadeia::trancar(const Conexao::Ref& cx) {
-    const Valor la = dados().obter("interiors")["rooms"]["cela"]["spawn"];
+    const Vec2 la = ponto_de(dados().obter("interiors")["rooms"]["cela"]["spawn"]);
     s_.vida->renascer(cx, true);
+    s_.chao->deixar_pacotes(cx);
     s_.naval->soltar(cx, "Você está preso.");
-    s_.mundo->posicao(cx, dic({{"mapa", CELA}, {"x", la["x"].real()}, {"y", la["y"].real()}}));
+    Posicao cela;
+    cela.mapa = CELA, cela.x = la.x, cela.y = la.y;
+    s_.mundo->levar(cx, std::move(cela));
 }
 
-// From the cell he comes out in a town, however far that is from where he was caught.
-void Cadeia::abrir_caminho(const Conexao::Ref& cx) const {
+// In a town, however far that is from where he was caught.
+void Cadeia::soltar(const Conexao::Ref& cx) {
     const auto& mundo = cx->estado<PosicaoSalva>().mundo;
     const Valor vilas = dados().obter("world")["net"]["towns"];
     std::string qual = cx->ch["jailCity"].texto();
     if (!vilas.tem(qual) && mundo) qual = Lugares::cidade_perto(mundo->x, mundo->y);
-    const Valor& vila = vilas[qual];
-    if (vila.nulo()) return;
-    Posicao la;
-    la.x = vila[0].real() * TILE, la.y = (vila[1].real() + 4) * TILE;
-    Seguranca::liberar_salto(*cx, SAIR_ATE_MS, la);
+    if (const Valor& vila = vilas[qual]; !vila.nulo())
+        s_.tele->levar(cx, vila[0].real() * TILE, (vila[1].real() + AO_SUL_TILES) * TILE);
 }

@@ -1,5 +1,6 @@
-// Cadeia keeps prisoners in their cell. His game takes him there, and out again in the town of his trial when his time
-// is over; a changed one finds that nothing counts that he does elsewhere: the server sees him in the cell.
+// Cadeia keeps prisoners in their cell. His game takes him there; a changed one finds that nothing counts that he does
+// elsewhere: the server sees him in the cell. In the second in which his time is over he stands in the town of his
+// trial. Packages stay where he was caught.
 #pragma once
 
 #include <string>
@@ -21,7 +22,7 @@ class Cadeia {
 
   private:
     void trancar(const Conexao::Ref& cx);
-    void abrir_caminho(const Conexao::Ref& cx) const;
+    void soltar(const Conexao::Ref& cx);
 
     Servidor& s_;
 };

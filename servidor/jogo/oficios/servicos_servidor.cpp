@@ -3,7 +3,6 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
-#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/servidor.h"
 
 void ServicosServidor::registrar(Rotas& rotas, const std::vector<Guarda>& guardas) {
@@ -25,7 +24,6 @@ void ServicosServidor::servir(Rotas& rotas, M& quem, const std::vector<Guarda>& 
 
 Valor ServicosServidor::atender(const Conexao::Ref& cx, const Valor& m, std::string_view tipo,
                                 const char* exige, const std::function<Valor(const Atendimento&)>& servir) {
-    if (s_.vida->morto(cx)) return recusa("Você está caído.");
     const Valor loja = exige == SEM_LOJA ? Valor() : dados().obter("items")["shops"][m["loja"].vista()];
     if (exige != SEM_LOJA && !loja.eh_dic()) return recusa("NPC desconhecido.");
     return s_.progresso->fazer(cx, std::string(tipo), [&](const Valor& ch) -> Valor {

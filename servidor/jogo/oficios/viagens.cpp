@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "comum/js.h"
-#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/jogo/teleporte/tele_servidor.h"
@@ -17,8 +16,9 @@ std::string totem_aqui(const Conexao::Ref& cx) {
     return onde ? RegrasBalcao::totem_em(*onde) : "";
 }
 
-// What keeps him where he is, or "".
-std::string preso_aqui(const Valor& ch) {
+// What keeps him where he is, or "": before a totem he reads where that package lies.
+std::string preso_aqui(const Atendimento& a) {
+    const Valor& ch = a.ch;
     const auto ha_em = [&](const char* onde) {
         return std::ranges::any_of(ch[onde].elementos(),
                                    [](const Valor& l) { return RegrasItens::eh_pacote(l["id"].vista()); });
@@ -28,7 +28,7 @@ std::string preso_aqui(const Valor& ch) {
                : ha_em("vehicleCargo") ? "Teleporte bloqueado: há pacote na carga do seu transporte."
                                        : "Teleporte bloqueado: há pacote no porão do navio.";
     if (JS::v(ch["vehicle"])) return "Teleporte bloqueado: desça do transporte antes de viajar.";
-    return Personagem::preso(ch) ? "Preso: sem teleporte até o fim da pena." : "";
+    return TeleServidor::impedido(*a.cx);
 }
 
 }  // namespace
@@ -45,13 +45,13 @@ Valor Viagens::salvar(const Atendimento& a) {
 Valor Viagens::a_regiao(const Atendimento& a) {
     const std::string regiao = a.m["regiao"].texto();
     if (!RegrasBalcao::totens().tem(regiao)) return recusa("Destino desconhecido.");
-    if (const std::string nao = preso_aqui(a.ch); !nao.empty()) return recusa(nao);
+    if (const std::string nao = preso_aqui(a); !nao.empty()) return recusa(nao);
     if (regiao == totem_aqui(a.cx)) return recusa("Você já está nessa região.");
     return viajar(a, regiao, RegrasBalcao::no_totem(regiao));
 }
 
 Valor Viagens::a_capital(const Atendimento& a) {
-    if (const std::string nao = preso_aqui(a.ch); !nao.empty()) return recusa(nao);
+    if (const std::string nao = preso_aqui(a); !nao.empty()) return recusa(nao);
     const std::string regiao = a.m["regiao"].texto();
     if (!RegrasBalcao::capital(regiao)) return recusa("Escolha uma capital de destino.");
     return viajar(a, regiao, RegrasBalcao::na_capital(regiao));

@@ -12,9 +12,9 @@
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
+#include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
-#include "servidor/mundo/seguranca.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/servidor.h"
 
@@ -24,31 +24,17 @@ constexpr double FOLGA_DA_CARGA_MS = 500;  // the message was on its way
 constexpr double CHEIA_MS = 5000;          // so long a full charge waits for him
 constexpr double PASSO_PX = 2 * TILE;      // his last step is reported after the charge began
 constexpr double ALIVIO_MAX = 0.6;
-constexpr int64_t SALTO_MS = 15000;  // until then he must have arrived
-constexpr const char* PACOTE = "ITM_PACOTE_v01";
 
 double ajuste_ms(const char* chave, double padrao_s) {
     return dados().obter("game")["teleporteUniversal"][chave].real(padrao_s) * 1000;
 }
 
-// What keeps the hero where it is; null when nothing does.
-Valor impedimento(const Conexao& cx, double agora) {
-    const Valor& ch = cx.ch;
-    const auto* pos = cx.estado_ou_nada<Presenca>();
-    const auto* salva = cx.estado_ou_nada<PosicaoSalva>();
-    const auto* vida = cx.estado_ou_nada<EstadoVida>();
-    if (!ch.eh_dic()) return recusa("Personagem ainda não carregado.");
-    if (!salva || !salva->mundo || !pos || !pos->pos || pos->pos->mapa.starts_with("masm:"))
-        return recusa("Na masmorra não dá: o teleporte é só no mundo aberto.");
-    if (salva->em_evento)
-        return recusa("Da Arena não se foge: no fim do evento você volta para onde estava.");
-    if (vida && vida->morto) return recusa("Você está caído.");
-    if (RegrasItens::leva_pacote(ch)) return recusa("Teleporte bloqueado: você está levando um pacote.");
-    if (JS::v(ch["vehicle"])) return recusa("Desça do transporte antes de usar o teleporte.");
-    if (Personagem::preso(ch)) return recusa("Preso: sem teleporte até o fim da pena.");
-    if (const double falta = JS::num(ch["teleUniAte"]) - agora; falta > 0)
+// As above, and the scroll must be ready; null when it is.
+Valor nao_carrega(const Conexao& cx, double agora) {
+    if (const std::string nao = TeleServidor::impedido(cx); !nao.empty()) return recusa(nao);
+    if (const double falta = JS::num(cx.ch["teleUniAte"]) - agora; falta > 0)
         return dic({{"erro", "Teleporte em recarga: " + JS::texto(std::ceil(falta / 1000)) + " s."},
-                    {"recAte", ch["teleUniAte"]}});
+                    {"recAte", cx.ch["teleUniAte"]}});
     return {};
 }
 
@@ -73,23 +59,39 @@ std::string destino(const Valor& ch, const Vec2& de) {
 
 }  // namespace
 
+std::string TeleServidor::impedido(const Conexao& cx) {
+    const Valor& ch = cx.ch;
+    const auto* pos = cx.estado_ou_nada<Presenca>();
+    const auto* salva = cx.estado_ou_nada<PosicaoSalva>();
+    const auto* vida = cx.estado_ou_nada<EstadoVida>();
+    if (!ch.eh_dic()) return "Personagem ainda não carregado.";
+    if (!salva || !salva->mundo || !pos || !pos->pos || pos->pos->mapa.starts_with("masm:"))
+        return "Na masmorra não dá: o teleporte é só no mundo aberto.";
+    if (salva->em_evento) return "Da Arena não se foge: no fim do evento você volta para onde estava.";
+    if (vida && vida->morto) return "Você está caído.";
+    if (RegrasItens::leva_pacote(ch)) return "Teleporte bloqueado: você está levando um pacote.";
+    if (JS::v(ch["vehicle"])) return "Desça do transporte antes de usar o teleporte.";
+    if (Personagem::preso(ch)) return "Preso: sem teleporte até o fim da pena.";
+    return "";
+}
+
 void TeleServidor::levar(const Conexao::Ref& cx, double x, double y) {
+    s_.naval->soltar(cx);
     Posicao la;
     la.x = x, la.y = y;
-    s_.naval->soltar(cx);
-    Seguranca::liberar_salto(*cx, SALTO_MS, la);
+    s_.mundo->levar(cx, std::move(la));
 }
 
 Valor TeleServidor::iniciar(const Conexao::Ref& cx, const Valor&) {
     const double agora = JS::agora();
-    if (Valor nao = impedimento(*cx, agora); !nao.nulo()) return nao;
+    if (Valor nao = nao_carrega(*cx, agora); !nao.nulo()) return nao;
     cx->estado<Carga>() = {agora, *cx->estado<Presenca>().pos};
     return feito({{"seg", ajuste_ms("carregarSeg", 5) / 1000}});
 }
 
 Valor TeleServidor::ir(const Conexao::Ref& cx, const Valor&) {
     const double agora = JS::agora();
-    if (Valor nao = impedimento(*cx, agora); !nao.nulo()) return nao;
+    if (Valor nao = nao_carrega(*cx, agora); !nao.nulo()) return nao;
     Carga& carga = cx->estado<Carga>();
     const double ha = agora - carga.inicio, cheia = ajuste_ms("carregarSeg", 5);
     if (carga.inicio <= 0 || ha < cheia - FOLGA_DA_CARGA_MS || ha > cheia + CHEIA_MS)

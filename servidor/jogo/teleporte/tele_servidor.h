@@ -1,8 +1,10 @@
 // TeleServidor is the scroll that every character has: after some seconds of charging it carries the hero to
 // the totem that it saved, else to the nearest one. Then it recharges.
 //
-// Who carries a hero off in another way says so first: `levar`.
+// Whatever else carries a hero off does so by `levar`.
 #pragma once
+
+#include <string>
 
 #include "servidor/mundo/posicao.h"
 #include "servidor/rede/rotas.h"
@@ -18,7 +20,10 @@ class TeleServidor {
     static constexpr Pedido<TeleServidor> TIPOS[] = {{"tele:iniciar", &TeleServidor::iniciar},
                                                      {"tele:ir", &TeleServidor::ir}};
 
-    // He is about to stand there in the open world: off whatever carries him, and the jump is no offence.
+    // What keeps him from a journey, by scroll, totem or to a capital; "" when nothing does.
+    static std::string impedido(const Conexao& cx);
+    // Off whatever carries him, he stands there in the open world: in this moment, or he could take along what he
+    // would not have been allowed to.
     void levar(const Conexao::Ref& cx, double x, double y);
 
     struct Carga {

@@ -21,13 +21,14 @@
 #include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/chao/chao_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
+#include "servidor/jogo/justica/justica_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
+#include "servidor/jogo/teleporte/tele_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
 #include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
-#include "servidor/mundo/seguranca.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -276,10 +277,8 @@ Valor VidaServidor::renascer(const Conexao::Ref& cx, bool forcado) {
     return feito({{"hp", JS::round(v.hp)}});
 }
 
-// His game takes him to a town; one that was changed could else rise again where he fell.
+// He wakes in a town. His game, which takes him there, finds a free place beside this one.
 Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
-    constexpr double NA_VILA = 20 * TILE;
-    constexpr int64_t ACORDAR_MS = 15000;  // his game may take him there later, but nowhere else
     const bool caiu = morto(cx);
     const Valor r = renascer(cx);
     const auto& pos = cx->estado<Presenca>().pos;
@@ -287,18 +286,14 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     if (!caiu || r.tem("erro") || !pos || salva.em_evento) return r;
     s_.chao->deixar_carga(cx);
     Vec2 aqui = *pos;
-    if (!pos->no_mundo()) {  // who fell in a dungeon wakes as if it had been at its door
-        if (!pos->mapa.starts_with("masm:") || !salva.mundo) return r;
+    if (!pos->no_mundo()) {  // who fell behind a door wakes as if it had been before it
+        if (!salva.mundo || Personagem::preso(cx->ch) || s_.justica->julgamento_de(cx->pers_id())) return r;
         aqui = *salva.mundo;
     }
     const Valor onde = Lugares::vila_para_acordar(aqui.x, aqui.y, Personagem::nivel(cx->ch));
     if (onde.nulo()) return r;
     const Vec2 vila = ponto_de(onde) * TILE;
-    if (pos->no_mundo() && vila.distancia(aqui) < NA_VILA) return r;
-    Posicao la;
-    la.x = vila.x, la.y = vila.y;
-    Seguranca::liberar_salto(*cx, ACORDAR_MS, la);
-    s_.mundo->posicao(cx, dic({{"mapa", la.mapa}, {"x", la.x}, {"y", la.y}, {"dir", "down"}}));
+    s_.tele->levar(cx, vila.x, vila.y);
     return r;
 }
 
