@@ -153,7 +153,7 @@ void TelaEntrada::usar_endereco(std::string endereco) {
 }
 
 // The line itself. With `tentando_s` it tries again for so long: the server may be starting anew.
-Tarefa<bool> TelaEntrada::ligar(double tentando_s) {
+Tarefa<bool> TelaEntrada::alcancar(double tentando_s) {
     if (rede().conectado()) co_return true;
     url_ = endereco();
     bool ligada = false;
@@ -164,13 +164,13 @@ Tarefa<bool> TelaEntrada::ligar(double tentando_s) {
     const ServidorProprio* proprio = ServidorProprio::deste_jogo();
     if (!ligada && proprio && url_ == endereco_salvo() && ServidorProprio::parece_de_um(url_))
         usar_endereco("");
-    if (!ligada && endereco().empty()) ligada = co_await ligar_ao_proprio();
+    if (!ligada && endereco().empty()) ligada = co_await alcancar_o_proprio();
     registro((ligada ? "conectado ao servidor: " : "sem conexão com o servidor: ") +
              (url_.empty() && proprio ? proprio->endereco() : url_));
     co_return ligada;
 }
 
-Tarefa<bool> TelaEntrada::ligar_ao_proprio() {
+Tarefa<bool> TelaEntrada::alcancar_o_proprio() {
     ServidorProprio& proprio = *ServidorProprio::deste_jogo();
     const Monotonico ate = laco().agora() + static_cast<int64_t>(PROPRIO_S * 1000);
     proprio.abrir();
@@ -184,7 +184,7 @@ Tarefa<bool> TelaEntrada::ligar_ao_proprio() {
 
 Tarefa<void> TelaEntrada::conectar() {
     const Ref<PaginaConexao> pagina = &mostrar<PaginaConexao>("Conectando ao servidor…");
-    if (!co_await ligar(volta_.entrar ? VOLTAR_S : 0)) {
+    if (!co_await alcancar(volta_.entrar ? VOLTAR_S : 0)) {
         if (argumentos_.tem("autoteste")) co_return palco().fechar(1);
         mostrar<PaginaConexao>(SEM_CONEXAO, true);
         co_return;
@@ -217,7 +217,7 @@ std::string TelaEntrada::por_que_saiu(const Valor& recusa) const {
 
 Tarefa<std::string> TelaEntrada::religar() {
     if (rede().conectado()) co_return "";
-    if (!co_await ligar(RELIGAR_S))
+    if (!co_await alcancar(RELIGAR_S))
         co_return "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo.";
     if (token_salvo().empty()) co_return "";
     const Valor r = co_await retomar();

@@ -97,8 +97,8 @@ class TelaEntrada : public Controle {
 
   private:
     PaginaEntrada& por_pagina(std::unique_ptr<PaginaEntrada> nova);
-    Tarefa<bool> ligar(double tentando_s);
-    Tarefa<bool> ligar_ao_proprio();
+    Tarefa<bool> alcancar(double tentando_s);
+    Tarefa<bool> alcancar_o_proprio();
     std::string por_que_saiu(const Valor& recusa) const;
     Tarefa<void> ir_ao_mundo(int64_t id);
     Tarefa<void> acertar_relogio();
