@@ -104,6 +104,7 @@ Tarefa<void> Principal::entrar(QuemEntrou e) {
 
     estado().iniciar(ch);
     config().carregar_local();
+    config().do_heroi(e.personagem["id"].inteiro());
     laco().iniciar(config().carregar_servidor());
 
     auto& jogo = palco().raiz().criar<Jogo>();

@@ -16,6 +16,17 @@ constexpr double SILENCIO_S = 0.4;
 // Development keys never leave the device.
 constexpr std::string_view FORA[] = {"infiniteMoney", "allSkillsUnlocked", "devSpeed", "devInvincible"};
 
+// These end with the hero who chose them; all else is the player's.
+constexpr std::string_view DO_HEROI[] = {"guiaMissao", "npcRastreado", "pacoteDestino"};
+
+void so_do_heroi(const Valor& config, const Valor& heroi) {
+    if (config["heroi"] == heroi) return;
+    config.por("heroi", heroi);
+    for (const std::string_view chave : DO_HEROI)
+        if (config[chave].vista() != "off")
+            config.tirar(chave);  // no arrow at all: that is the player's, too
+}
+
 bool vai_ao_servidor(std::string_view chave, const Valor& v) {
     return (v.eh_numero() || v.eh_logico() || v.eh_texto()) &&
            std::ranges::find(FORA, chave) == std::end(FORA);
@@ -36,11 +47,14 @@ void ConfigJogo::carregar_local() {
     if (texto) s.fundir(json_ou_nulo(*texto));
 }
 
+void ConfigJogo::do_heroi(int64_t id) { so_do_heroi(s, static_cast<double>(id)); }
+
 Tarefa<void> ConfigJogo::carregar_servidor() {
     if (!rede().conectado()) co_return;
     const Valor r = co_await rede().pedir("config:ver");
     const Valor guardada = r["config"];
     if (!JS::v(r["ok"]) || !guardada.eh_dic() || guardada.vazio()) co_return;
+    so_do_heroi(guardada, s["heroi"]);
     s.fundir(guardada);
     aplicar();
 }

@@ -23,6 +23,8 @@ class ConfigJogo {
     Sinal<> ao_mudar;  // by `aplicar`, in the order of registration
 
     void carregar_local();
+    // Who plays now. What another hero followed is forgotten: a quest, a person, a package's way.
+    void do_heroi(int64_t id);
     // What the account has stored wins over what the device has.
     Tarefa<void> carregar_servidor();
 

@@ -53,6 +53,7 @@ const Chave CHAVES[] = {
     {"hudBolasX", LADO},
     {"hudBolasY", LADO},
     {"guiaMissao", PALAVRA},
+    {"heroi", Faixa{0, 1e15}},  // who follows that quest and that person
     {"npcRastreado", Padrao{"^[A-Za-z0-9_.:-]{1,90}$"}},
     // Three potions: on or off, and three numbers.
     {"autoPocao",

@@ -253,15 +253,38 @@ INSTANTIATE_TEST_SUITE_P(Telas, Cheia,
                                          std::tuple(false, 1920, 1080), std::tuple(true, 915, 412),
                                          std::tuple(true, 412, 915)));
 
-TEST_F(NaHud, OChatArrastadoNaoSePerde) {
+TEST_F(NaHud, OChatArrastadoFicaInteiroNaTela) {
     hud.barra->por_minimo({500, 90});
     quadro();
     const double barra = hud.barra->posicao.x;
-    config().s.por("chatX", 5000);
-    config().s.por("chatY", -300);
+    const struct {
+        const char* o_que;
+        double x, y, interface, largura, altura;
+        int tela_w, tela_h;
+    } casos[] = {{"dragged out at the right", 5000, -300, 1, 1.3, 1.4, 1280, 720},
+                 {"dragged out below", 30, 5000, 1, 1.3, 1.4, 1280, 720},
+                 {"a larger interface", 851, 460, 1.25, 1.3, 1.4, 1280, 720},
+                 {"a smaller window", 851, 460, 1, 1.3, 1.4, 900, 600},
+                 {"larger than the window", 200, 90, 1.4, 3, 4, 900, 600}};
+    for (const auto& c : casos) {
+        config().s = dic({{"chatX", c.x},
+                          {"chatY", c.y},
+                          {"uiScale", c.interface},
+                          {"chatW", c.largura},
+                          {"chatH", c.altura}});
+        palco.por_tamanho(c.tela_w, c.tela_h);
+        hud.ajustar();
+        quadro(3);
+        const Ret chat = na_tela(*hud.chat);
+        EXPECT_TRUE(Ret(0, 0, c.tela_w, c.tela_h).crescido(0.5).contem(chat.canto())) << c.o_que;
+        EXPECT_TRUE(Ret(0, 0, c.tela_w, c.tela_h).crescido(0.5).contem(chat.canto() + chat.tamanho()))
+            << c.o_que;
+        EXPECT_GE(chat.w, 300) << c.o_que;
+    }
+    config().s = dic({{"chatX", 5000}, {"chatY", -300}});
+    palco.por_tamanho(1280, 720);
     hud.ajustar();
     quadro();
-    EXPECT_EQ(na_tela(*hud.chat).canto(), Vec2(1280 - 140, 0));
     EXPECT_LE(hud.barra->posicao.x, barra) << "it does not push the skills away";
     config().s.por("chatX", "longe");
     hud.ajustar();

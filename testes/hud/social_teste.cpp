@@ -1,11 +1,15 @@
 // Friends, party and guild on the screen.
 #include "cliente/jogo/social/social_hud.h"
 
+#include <thread>
+
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/social/quadro_do_grupo.h"
 #include "cliente/rede/rede.h"
 #include "comum/js.h"
+#include "motor/rede/porta_web.h"
 #include "motor/valores/json.h"
 #include "testes/hud/na_hud.h"
 
@@ -109,6 +113,81 @@ TEST_F(Social, DaGuildaChegaSoOQueMudou) {
     EXPECT_EQ(g["evo"]["eu"]["moedas"].inteiro(), 9);
     chega("null");
     EXPECT_TRUE(hud.social->guilda().nulo());
+}
+
+// The server answers offers when the test lets it.
+struct Trocando : Social {
+    Trocando() {
+        dados().trocar("items", json_ou_nulo(R"({"items": {"A": {"name": "Erva"}, "B": {"name": "Faca"},
+            "C": {"name": "Sopa"}, "D": {"name": "Couro"}}})"));
+        estado().character =
+            json_ou_nulo(R"({"level": 5, "inventory": [{"id": "A", "qty": 1}, {"id": "B", "qty": 1},
+            {"id": "C", "qty": 1}, {"id": "D", "qty": 1}]})");
+        jogo.net = &jogo.criar<NetJogo>(jogo);
+        porta.ao_receber = [this](int64_t id, const Valor& m, size_t) {
+            if (m[1].vista() == "troca:oferta")
+                ofertas.push_back(m);
+            else
+                porta.enviar(id, escrever_json(lista({m[0], dic({{"ok", true}})})));
+            linha = id;
+        };
+        EXPECT_TRUE(porta.abrir(0));
+        laco().iniciar(jogo.No::vida(), ligar("ws://127.0.0.1:" + std::to_string(porta.porta())));
+        ate([] { return rede().conectado(); });
+        estado_da_troca(lista());
+        quadro(3);
+    }
+    ~Trocando() override {
+        rede().desconectar();
+        quadro();
+    }
+    static Tarefa<void> ligar(std::string onde) { co_await rede().conectar(onde); }
+    void ate(const std::function<bool()>& pronto) {
+        for (int i = 0; i < 20000 && !pronto(); ++i) {
+            quadro();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(pronto());
+    }
+    static void estado_da_troca(const Valor& itens) {
+        const Valor eu = dic({{"itens", itens}, {"bronze", 0}}),
+                    outro = dic({{"itens", lista()}, {"nome", "Rui"}});
+        rede().aviso("troca:estado").emitir(dic({{"ver", 1}, {"eu", eu}, {"outro", outro}}));
+    }
+    void oferecer(const char* nome) {
+        const size_t antes = ofertas.size();
+        robo.apertar(nome);
+        ate([&] { return ofertas.size() > antes; });
+    }
+    std::string ultima() const {
+        std::string r;
+        for (const Valor& l : ofertas.back()[2]["itens"].elementos())
+            r += std::to_string(l["slot"].inteiro());
+        return r;
+    }
+    void responder(const Valor& resposta) {
+        const size_t antes = hud.chat->linhas().size();
+        for (const Valor& m : ofertas) porta.enviar(linha, escrever_json(lista({m[0], resposta})));
+        ate([&] {
+            return hud.chat->linhas().size() > antes &&
+                   hud.chat->linhas().back().vezes == static_cast<int>(ofertas.size());
+        });
+    }
+    PortaWeb porta;
+    std::vector<Valor> ofertas;  // as they came
+    int64_t linha = 0;
+};
+
+TEST_F(Trocando, QuickTapsOnASlowLineAddUp) {
+    for (const char* nome : {"Erva", "Faca", "Sopa", "Couro"}) oferecer(nome);
+    EXPECT_EQ(ultima(), "0123");
+    oferecer("Faca");
+    EXPECT_EQ(ultima(), "023") << "and a second one takes it back";
+    // What the server says counts, once it has said it.
+    responder(dic({{"erro", "Couro não pode ser trocado."}}));
+    EXPECT_EQ(hud.chat->linhas().back().texto, "Couro não pode ser trocado.");
+    oferecer("Erva");
+    EXPECT_EQ(ultima(), "0");
 }
 
 }  // namespace

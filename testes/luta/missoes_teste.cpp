@@ -1,4 +1,5 @@
 // What the player's game says of his quests, while the server is still answering.
+#include "cliente/base/config_jogo.h"
 #include "cliente/jogo/missoes/guia_missao.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "comum/dados.h"
@@ -67,4 +68,34 @@ TEST_F(Missoes, TheArrowDoesNotLeadFarBackForAHunt) {
         const auto& rumo = jogo->guia->rumo();
         EXPECT_EQ(rumo.alvo && rumo.missao["id"].vista() == "a1", onde == std::string_view("perto")) << onde;
     }
+}
+
+TEST_F(Missoes, ThePackagesArrowShowsOnlyWhileHeCarriesOne) {
+    config().s = dic({{"pacoteDestino", "porto"}});
+    const Valor bolsa = estado().character["inventory"];
+    for (const bool leva : {false, true, false}) {
+        bolsa.por(0, leva ? dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}}) : Valor());
+        viver(1000);
+        EXPECT_EQ(jogo->guia->rumo().pacote, leva);
+    }
+    config().s = dic();
+}
+
+TEST_F(Missoes, WhomAHeroFollowedTheNextOneDoesNot) {
+    const Valor dele = dic({{"npcRastreado", "npc_a"}, {"guiaMissao", "a1"}, {"heroi", 1}, {"uiScale", 1.2}});
+    ASSERT_TRUE(pedir("config:salvar", dic({{"config", dele}}))["ok"].logico());
+    for (const int heroi : {1, 2}) {
+        config().s = dele.clonar();
+        config().s.por("pacoteDestino", "porto");
+        config().do_heroi(heroi);
+        laco().iniciar(config().carregar_servidor());
+        jogar(1);
+        for (const char* chave : {"npcRastreado", "guiaMissao", "pacoteDestino"})
+            EXPECT_EQ(config().s[chave].nulo(), heroi == 2) << chave;
+        EXPECT_EQ(config().s["uiScale"].real(), 1.2) << "that is the player's own";
+    }
+    config().s = dic({{"guiaMissao", "off"}});
+    config().do_heroi(3);
+    EXPECT_EQ(config().s["guiaMissao"].vista(), "off") << "and so is this";
+    config().s = dic();
 }

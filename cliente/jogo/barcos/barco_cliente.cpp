@@ -47,8 +47,6 @@ Valor item_de(const std::string& item) { return RegrasBarcos::item(dic({{"type",
 int64_t quantos(const char* onde) {
     return std::ranges::count_if(ficha()[onde].elementos(), [](const Valor& l) { return !l.nulo(); });
 }
-bool carregado() { return quantos("shipHold") + quantos("boatFish") > 0; }
-
 // "3 pacotes e 1 peixe: eles se perdem."
 std::string o_que_se_perde() {
     const int64_t pacotes = quantos("shipHold"), peixes = quantos("boatFish");
@@ -62,6 +60,8 @@ const char* de_lado(std::string_view dir) {
 }
 
 }  // namespace
+
+bool BarcoCliente::carregado() { return quantos("shipHold") + quantos("boatFish") > 0; }
 
 void BarcoCliente::Casco::desenhar(Pintor& p) {
     p.ret({-27, -4, 54, 8}, Cor(0.03, 0.04, 0.06, 0.85));

@@ -51,6 +51,7 @@ class BarcoCliente : public No {
     std::string porao_pegar(int lugar);
     std::string peixe_guardar(int lugar);  // speaks for itself
     void peixe_pegar(int lugar);  // and so does this
+    static bool carregado();      // then it never goes home by itself
     double peixe_cap() const;
     double porao_livre() const;
     std::string reparar(const std::string& item);

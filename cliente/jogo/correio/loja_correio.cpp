@@ -240,9 +240,10 @@ std::string do_correio(const Valor& r) {
     return t;
 }
 
-void retirar(JanelasHud& janelas, const Valor& c) {
-    gastar_no_balcao(janelas, "correio:retirar", dic({{"id", c["id"]}}), [&janelas, c](const Valor& r) {
+void retirar(JanelasHud& janelas, NoCorreio& e, const Valor& c) {
+    gastar_no_balcao(janelas, "correio:retirar", dic({{"id", c["id"]}}), [&janelas, &e, c](const Valor& r) {
         c.por("anexos", lista()), c.por("ouro", 0);
+        e.caixa.esquecer();  // he may have read it for so long that the box holds another copy
         janelas.hud.jogo.dizer(frase("Retirado do correio: %s.", do_correio(r)));
     });
 }
@@ -286,7 +287,7 @@ void ler(JanelasHud& janelas, Coluna& corpo, NoCorreio& e, const Valor& c) {
         botao(pe, "DEVOLVER", [&janelas, &e, c] {
             despachar(janelas, e, c, "correio:devolver", frase("Carta devolvida para %s.", c["de"]));
         });
-    if (tem) fazer_no_pe(janelas, "RETIRAR", "", [&janelas, c] { retirar(janelas, c); });
+    if (tem) fazer_no_pe(janelas, "RETIRAR", "", [&janelas, &e, c] { retirar(janelas, e, c); });
 }
 
 // --- one of his own ---

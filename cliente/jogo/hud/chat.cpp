@@ -212,9 +212,11 @@ void Chat::posicionar(Vec2 tela) {
     Vec2 canto(12, tela.y - DO_PE - t.y);
     // A large interface makes it reach up to the hero, who stands in the middle.
     if (canto.y < tela.y / 2) t.x = std::min(t.x, std::round(tela.x / 2 - AO_LADO_DO_HEROI - canto.x));
-    if (JS::finito(s["chatX"]) && JS::finito(s["chatY"]))
-        canto = {std::clamp(s["chatX"].real(), 0.0, std::max(0.0, tela.x - 140)),
-                 std::clamp(s["chatY"].real(), 0.0, std::max(0.0, tela.y - 70))};
+    if (JS::finito(s["chatX"]) && JS::finito(s["chatY"])) canto = {s["chatX"].real(), s["chatY"].real()};
+    // Whole, wherever he has put it: its handle lies in the lower right corner.
+    const Vec2 cabe(tela.x, tela.y - DO_PE);
+    t = {std::min(t.x, cabe.x), std::min(t.y, cabe.y)};
+    canto = {std::clamp(canto.x, 0.0, cabe.x - t.x), std::clamp(canto.y, 0.0, cabe.y - t.y)};
     inteiro_ = {canto, t};
     por_lugar(inteiro_);
 }
@@ -275,8 +277,7 @@ void Chat::ao_quadro(double dt) {
     // The dark ground begins where its lines do, and the handle stands on it.
     if (alca_ && caixa_->mostrado())
         alca_->posicao.y = caixa_->posicao.y + fila_->posicao.y * MAIOR_NO_DEDO - ALCA_ALTURA;
-    if (std::exchange(com_pad_, hud_.pad->na_mao()) != com_pad_)
-        campo_->por_vazio(sem_teclas(fala.dica(aba_)));
+    mostrar_dica();
     // Nothing new for a while: the world shows through. What was said stays legible, on snow too.
     const Vec2 mao = palco().ponteiro();
     const Visual* sob = transforma_global().caixa(area()).contem(mao) ? palco().sob(mao) : nullptr;
@@ -290,9 +291,12 @@ void Chat::ao_quadro(double dt) {
 
 // --- talking ---
 
+// Asked for each frame: which key writes depends on what he plays with.
+void Chat::mostrar_dica() { campo_->por_vazio(sem_teclas(fala.dica(aba_))); }
+
 void Chat::abrir_aba(const std::string& aba) {
     aba_ = aba;
-    campo_->por_vazio(sem_teclas(fala.dica(aba)));
+    mostrar_dica();
     for (const auto& [id, b] : abas_) b->acender(id == aba);
     desenhar_linhas();
 }
@@ -309,7 +313,7 @@ void Chat::enviar(const std::string& texto) {
     mandar(texto, aba_);  // before the field is emptied: it may be the field's own text
     campo_->por_texto("");
     palco().focar(nullptr);
-    campo_->por_vazio(sem_teclas(fala.dica(aba_)));
+    mostrar_dica();
 }
 
 void Chat::mandar(const std::string& texto, const std::string& aba) {

@@ -61,6 +61,7 @@ class Chat : public Controle {
     void arrastar(Evento& e);
     void enviar(const std::string& texto);
     Tarefa<void> pedir(Valor dados);
+    void mostrar_dica();
     void desenhar_linhas();
     void mostrar_linha(const LinhaDoChat& l);
     void juntar(LinhaDoChat& l);
@@ -80,7 +81,6 @@ class Chat : public Controle {
     Controle* caixa_;
     Controle *fila_, *entrada_;  // tabs above the log, the field below it
     Ret inteiro_;
-    bool com_pad_ = false;  // what the empty field says is written for a gamepad
     double sem_novas_ = 0;  // seconds
     double cabem_ = 0;      // so high may the log be
     Botao *trava_ = nullptr, *alca_ = nullptr;

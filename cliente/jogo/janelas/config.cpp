@@ -222,7 +222,10 @@ void tela(JanelasHud& janelas, No& em) {
         em, "Zoom da câmera", "zoomNivel",
         opcoes_de(CameraJogo::cfg()["niveis"], {{"perto", "Perto"}, {"medio", "Médio"}, {"longe", "Longe"}}),
         hud.jogo.camera ? hud.jogo.camera->nivel() : config().get_("zoomNivel", padrao).texto(),
-        [](const std::string&) { aplicar(); });
+        [&hud](const std::string& nivel) {
+            if (hud.jogo.camera) hud.jogo.camera->trocar(nivel);
+            aplicar();
+        });
 
     const Valor cores = game["colorFilter"];
     deslizar(em, "Cores vivas (teste)", "colorFx",
@@ -257,6 +260,7 @@ void tela(JanelasHud& janelas, No& em) {
 void teclas(No& em) {
     constexpr const char* TECLAS[][2] = {
         {"WASD / setas", "Andar"},
+        {"Shift", "Correr (segurar)"},
         {"Espaço", "Atacar"},
         {"1–5", "Skills"},
         {"F", "Interagir"},

@@ -91,6 +91,7 @@ Valor Conselheiro::seguida() {
 }
 
 Valor Conselheiro::da_seta(const Rumo& rumo) {
+    if (rumo.pacote) return {};
     const Valor q = seguida();
     return escolhida(q) || !ligado() ? q : rumo.missao;  // off: none, although the arrow has yet to go
 }

@@ -23,6 +23,7 @@ class Conselheiro {
         Valor missao = {}, oferta = {};  // his own, or one that he should take on
         std::optional<Destino> alvo = {};
         std::string chave = {};  // changes when the guide has to look anew
+        bool pacote = false;     // to where the package goes that he carries
         double ate_nivel = 0;    // he grows until then,
         std::string como = {};   // in so many words, when it is not that quest itself
     };

@@ -149,11 +149,11 @@ void GuiaMissao::atualizar() {
     ver_pessoa();
 
     const auto entrega = objetivos_.pacote();
-    rumo_ = entrega
-                ? Conselheiro::Rumo{.alvo = entrega,
-                                    .chave = "pacote|" + config().s["pacoteDestino"].texto(),
-                                    .como = entrega->nome}
-                : conselheiro_.rumo();
+    rumo_ = entrega ? Conselheiro::Rumo{.alvo = entrega,
+                                        .chave = "pacote|" + config().s["pacoteDestino"].texto(),
+                                        .pacote = true,
+                                        .como = entrega->nome}
+                    : conselheiro_.rumo();
     const Valor& missao = rumo_.missao;
     const auto alvo = manter(rumo_.alvo, rumo_.chave);
     iluminar(missao, alvo);

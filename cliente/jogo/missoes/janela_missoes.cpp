@@ -99,6 +99,7 @@ void ativa(JanelasHud& janelas, Coluna& corpo, const Valor& q, bool segue) {
             .botao(segue ? "Seguindo o caminho" : "Mostrar o caminho",
                    [&janelas, id, segue] {
                        config().mudar("guiaMissao", segue ? "off" : id);
+                       if (!segue) config().mudar("pacoteDestino", {});  // one arrow, and he chose this way
                        janelas.render("quests");
                    })
             .acender(segue);

@@ -228,7 +228,9 @@ std::optional<Destino> Objetivos::loja(std::string_view qual, bool fica_na_vila)
 
 std::optional<Destino> Objetivos::pacote() const {
     const std::string para = config().s["pacoteDestino"].texto();
-    if (para.empty() || !dados().obter("game")["pacotesGrade"]["seta"].logico(true)) return {};
+    if (para.empty() || !RegrasItens::leva_pacote(ficha()) ||
+        !dados().obter("game")["pacotesGrade"]["seta"].logico(true))
+        return {};
     const std::string nome = "Guilda de Transportes — " + Lugares::nome_da_regiao(para);
     const Valor pessoas = Lugares::npcs(), cidade = com_id(Lugares::cidades(), para);
     for (const Valor& n : pessoas.elementos())

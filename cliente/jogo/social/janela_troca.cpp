@@ -1,5 +1,6 @@
 // "Troca": two players lay open what they give. Above stand both sides, edged in green once they agree; below
-// them the bag to choose from. The window shows only what the server sent: so both see the same.
+// them the bag to choose from. Both sides show only what the server sent: so both players see the same. The bag marks
+// what he has asked for.
 #include <algorithm>
 
 #include "cliente/base/estado.h"
@@ -24,9 +25,34 @@ constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, LADO_MIN = 300;
 constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8, DEITADO = 14;
 constexpr double OURO_MAX = 2e9;
 
+// What he gives.
+struct Oferta {
+    Valor itens;
+    double bronze = 0;
+};
+// The last one that he has asked for, while an answer is still on its way.
+struct Pedida {
+    Oferta oferta;
+    int a_caminho = 0;
+};
+
+Oferta minha(JanelasHud& janelas) {
+    const auto& p = janelas.estado<Pedida>();
+    const Valor& eu = janelas.hud.social->troca()["eu"];
+    return p.a_caminho > 0 ? p.oferta : Oferta{eu["itens"], eu["bronze"].real()};
+}
+
 // The whole offer, each time: there is nothing to add to or to take from on the server.
 void oferecer(JanelasHud& janelas, const Valor& itens, double bronze) {
-    janelas.pedir("troca", "troca:oferta", dic({{"itens", itens}, {"bronze", bronze}}), {}, {.dono = true});
+    auto& p = janelas.estado<Pedida>();
+    p.oferta = {itens, bronze}, ++p.a_caminho;
+    janelas.pedir("troca", "troca:oferta", dic({{"itens", itens}, {"bronze", bronze}}),
+                  [&janelas, &p](const Valor& r) {
+                      --p.a_caminho;
+                      if (r["erro"].eh_texto()) janelas.hud.jogo.negar(r["erro"].texto());
+                  },
+                  {.dono = true, .calado = true});
+    janelas.render("troca");
 }
 
 Valor sem(const Valor& itens, int64_t slot) {
@@ -68,8 +94,9 @@ void um_lado(JanelasHud& janelas, No& em, const Valor& lado, size_t max, bool eu
             l.nulo() ? slot_item(grade, it, SLOT_PX) : slot_com_cartao(grade, janelas, it, SLOT_PX);
             continue;
         }
-        slot_item(grade, it, SLOT_PX, [&janelas, itens, l, bronze = lado["bronze"].real()] {
-            oferecer(janelas, sem(itens, l["slot"].inteiro()), bronze);
+        slot_item(grade, it, SLOT_PX, [&janelas, slot = l["slot"].inteiro()] {
+            const Oferta o = minha(janelas);
+            oferecer(janelas, sem(o.itens, slot), o.bronze);
         });
     }
     auto& linha = c.criar<Linha>(8, Alinhar::Centro);
@@ -77,14 +104,14 @@ void um_lado(JanelasHud& janelas, No& em, const Valor& lado, size_t max, bool eu
     if (!eu) return;
     auto& campo = campo_num(linha, "ouro", lado["bronze"].real(), 0, OURO_MAX);
     campo.por_minimo({96, 0});
-    const auto por = [&janelas, &campo, itens] {
-        oferecer(janelas, sem(itens, -1), std::max(0.0, numero(campo)));
+    const auto por = [&janelas, &campo] {
+        oferecer(janelas, sem(minha(janelas).itens, -1), std::max(0.0, numero(campo)));
     };
     campo.enviou.ligar([por](const std::string&) { por(); });
     botao(linha, "Pôr", por);
 }
 
-void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
+void mochila(JanelasHud& janelas, Coluna& corpo, size_t max) {
     auto& linha = corpo.criar<Linha>(8, Alinhar::Centro);
     h4(linha, "Sua mochila — toque para oferecer").crescer();
     auto& qtd = campo_win(linha, "qtd");
@@ -92,13 +119,13 @@ void mochila(JanelasHud& janelas, Coluna& corpo, const Valor& eu, size_t max) {
     qtd.por_maximo(5);
     qtd.por_minimo({64, 0});
     qtd.por_dica("Quantidade (vazio = tudo)");
-    const Valor itens = eu["itens"];
     const bool em_pe = palco().tamanho().x < palco().tamanho().y;
     grade_de_itens(
         corpo, janelas,
-        {.quantos = [itens](int slot) { return oferecido(itens, slot); },
+        {.quantos = [itens = minha(janelas).itens](int slot) { return oferecido(itens, slot); },
          .apertou =
-             [&janelas, &qtd, itens, max, bronze = eu["bronze"].real()](int slot) {
+             [&janelas, &qtd, max](int slot) {
+                 const auto [itens, bronze] = minha(janelas);
                  if (oferecido(itens, slot) > 0) return oferecer(janelas, sem(itens, slot), bronze);
                  if (itens.tamanho() >= max)
                      return janelas.hud.jogo.negar(frase("No máximo %d itens.", Valor(max)));
@@ -127,7 +154,7 @@ void win_troca(JanelasHud& janelas, Coluna& corpo) {
     auto& lados = grade_auto(corpo, LADO_MIN, 20);
     um_lado(janelas, lados, t["eu"], max, true);
     um_lado(janelas, lados, t["outro"], max, false);
-    mochila(janelas, corpo, t["eu"], max);
+    mochila(janelas, corpo, max);
 
     auto& pe = *janelas.aberta("troca")->pe;
     constexpr const char* COMO =

@@ -33,11 +33,12 @@ struct NaGaragem {
 };
 
 struct Volta {
-    bool sozinho = true;
+    bool volta_sozinho = true;
     double esquecido_min = 30, longe_min = 10;
+    bool sozinho() const { return volta_sozinho && esquecido_min > 0; }
     void campos(auto&& f) {
-        f("voltaSozinho", sozinho);
-        f.ou("esquecidoMin", esquecido_min), f.ou("retirarLongeMin", longe_min);
+        f("voltaSozinho", volta_sozinho), f("esquecidoMin", esquecido_min);
+        f.ou("retirarLongeMin", longe_min);
     }
 };
 const Volta& volta() { return ajustes<Volta>("game", "veiculosJanela"); }
@@ -91,13 +92,15 @@ double parado_ms(const Valor& fora) { return JS::agora() - fora["desde"].real(JS
 
 // Until it may be sent home from afar, in minutes.
 int falta_para_retirar(const Valor& fora) {
-    if (volta().sozinho || JS::v(fora["dentro"])) return 0;
+    if (volta().sozinho() || JS::v(fora["dentro"])) return 0;
     return static_cast<int>(std::ceil(std::max(0.0, volta().longe_min - parado_ms(fora) / MINUTO_MS)));
 }
 
 std::string volta_em(const Valor& fora) {
     if (JS::v(fora["dentro"])) return "Você está nele";
-    if (volta().sozinho)
+    if (volta().sozinho() && JS::v(fora["agua"]) && BarcoCliente::carregado())
+        return "leva carga: não volta sozinho";
+    if (volta().sozinho())
         return frase("volta sozinho em %d min",
                      std::ceil(std::max(0.0, volta().esquecido_min - parado_ms(fora) / MINUTO_MS)));
     const int falta = falta_para_retirar(fora);
@@ -205,11 +208,14 @@ void win_veiculos(JanelasHud& janelas, Coluna& corpo) {
     if (do_mar) grupo(janelas, corpo, "Água", agua), espaco(corpo, 4);
     grupo(janelas, corpo, "Terra", terra);
     if (!do_mar) espaco(corpo, 4), grupo(janelas, corpo, "Água", agua);
-    const Rico some = volta().sozinho
-                          ? marcado("Parado e esquecido mais de %s min, ele volta sozinho.", volta().esquecido_min)
-                          : marcado("Dentro dele, Retirar na barra a qualquer hora; esquecido longe, o Retirar "
-                                    "daqui libera %s min depois que ele ficou parado.",
-                                    volta().longe_min);
+    const Rico some =
+        volta().sozinho()
+            ? marcado("Parado e esquecido mais de %s min, ele volta sozinho (um barco, só sem carga).",
+                      volta().esquecido_min)
+            : marcado(
+                  "Dentro dele, Retirar na barra a qualquer hora; esquecido longe, o Retirar "
+                  "daqui libera %s min depois que ele ficou parado.",
+                  volta().longe_min);
     texto_rico(corpo,
                Rico("[b]Sair[/b] (na barra do veículo, ou F) = você desce e ele fica parado; [b]Retirar[/b] = ele "
                     "some e volta para cá. ") +
