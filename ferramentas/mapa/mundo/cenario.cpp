@@ -1,6 +1,7 @@
 #include "ferramentas/mapa/mundo/cenario.h"
 
 #include <array>
+#include <cmath>
 #include <map>
 
 #include "ferramentas/mapa/mundo/cantos.h"
@@ -8,6 +9,8 @@
 #include "ferramentas/mapa/mundo/ruido.h"
 
 namespace {
+
+constexpr std::array<std::string_view, 3> PROCURADOS = {"VIL_POCO", "VIL_PLACA", "MOV_CALDEIRAO"};
 
 bool colhivel(std::string_view categoria) {
     constexpr std::array<std::string_view, 7> nos = {"arvore",   "pedra", "flor",   "grama",
@@ -39,7 +42,8 @@ Cenario::Cenario(const Plano& p, Terreno& t, const Estradas& e)
       uso(LARGURA_MUNDO, ALTURA_MUNDO),
       encosta(LARGURA_MUNDO, ALTURA_MUNDO),
       isolado(LARGURA_MUNDO, ALTURA_MUNDO),
-      a_vista(LARGURA_MUNDO, ALTURA_MUNDO) {}
+      a_vista(LARGURA_MUNDO, ALTURA_MUNDO),
+      procurado(LARGURA_MUNDO, ALTURA_MUNDO) {}
 
 void Cenario::marcar(int x0, int y0, int x1, int y1, uint8_t marcas) {
     for (int y = y0; y <= y1; ++y)
@@ -73,6 +77,16 @@ bool Cenario::fechado(int tx, int ty) const {
     return (uso.em(tx, ty) & SOLIDO) || terreno.molhado(tx, ty);
 }
 
+bool Cenario::tapa(const arte::Objeto& o, int tx, int ty) const {
+    const Pegada p = pegada(o, tx, ty);
+    const int lado = static_cast<int>(std::lround(0.4 * o.largura / PONTOS_TILE)),
+              topo = ty - (o.pe_y - PONTOS_TILE / 2) / PONTOS_TILE;
+    for (int y = topo; y < p.y0; ++y)
+        for (int x = std::min(p.x0, tx - lado); x <= std::max(p.x1, tx + lado); ++x)
+            if (procurado.dentro(x, y) && procurado.em(x, y)) return true;
+    return false;
+}
+
 bool Cenario::cabe(const arte::Objeto& o, int tx, int ty) const {
     if (o.categoria == "arvore" && a_vista.perto(tx, ty)) return false;
     const Pegada p = pegada(o, tx, ty);
@@ -82,7 +96,7 @@ bool Cenario::cabe(const arte::Objeto& o, int tx, int ty) const {
             if (!uso.dentro(x, y) || (uso.em(x, y) & proibido) || terreno.molhado(x, y)) return false;
             if (tem_via(x, y)) return false;
         }
-    return true;
+    return !tapa(o, tx, ty);
 }
 
 void Cenario::por(const arte::Objeto& pedido, int tx, int ty, int dx, int dy) {
@@ -99,6 +113,11 @@ void Cenario::por(const arte::Objeto& pedido, int tx, int ty, int dx, int dy) {
     if (o.colide) {
         const Pegada p = pegada(o, tx, ty);
         marcar(p.x0, p.y0, p.x1, p.y1, o.categoria == "construcao" ? SOLIDO | CONSTRUCAO : SOLIDO);
+    }
+    if (std::ranges::any_of(PROCURADOS, [&](auto familia) { return o.familia.starts_with(familia); })) {
+        const Pegada p = pegada(o, tx, ty);
+        for (int y = p.y0; y <= p.y1; ++y)
+            for (int x = p.x0; x <= p.x1; ++x) procurado.por(x, y, 1);
     }
     coisas.push_back(std::move(c));
 }

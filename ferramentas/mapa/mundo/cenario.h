@@ -74,6 +74,7 @@ class Cenario {
     std::vector<std::pair<int, int>> escadas;  // where people want stairs up a height: the tile of its edge
     Mascara isolado;                           // free ground that no way leads to (see alcance.h)
     Mascara a_vista;                           // no tree: its crown would hide a gate or a door
+    Mascara procurado;                         // a well or the like stands here: nothing may hide it
 
     std::vector<Coisa> coisas;
     std::vector<Figura> figuras;
@@ -97,6 +98,8 @@ class Cenario {
     static Pegada pegada(const arte::Objeto& o, int tx, int ty);
     // Nobody walks here: something solid, water without a bridge, or ground that is cut off.
     bool fechado(int tx, int ty) const;
+    // It would stand before something that people look for.
+    bool tapa(const arte::Objeto& o, int tx, int ty) const;
     // Dry, free of all else, and clear of what must stay open.
     bool cabe(const arte::Objeto& o, int tx, int ty) const;
     // Puts a thing with its foot on the tile, moved by up to half a tile, and blocks its ground.

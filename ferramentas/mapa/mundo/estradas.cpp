@@ -61,9 +61,12 @@ class Tracador {
             const bool na_vila = std::any_of(plano_.vilas.begin(), plano_.vilas.end(), [&](const Vila& v) {
                 return std::abs(l.x - v.x) <= v.metade && std::abs(l.y - v.y) <= v.metade;
             });
-            if ((l.tipo == "marco" || l.tipo == "acampamento") && !na_vila && l.nome != "O Campo da Arena")
+            if (l.tipo == "marco" && !na_vila && l.nome != "O Campo da Arena")
                 ligar("", {l.x + 0.0, l.y + 1.0}, l.nome, true);
+            if (l.tipo == "acampamento") ligar("", {l.x + 0.0, l.y + 5.0}, l.nome, true);
         }
+        for (const Lugar& l : plano_.lugares)
+            if (l.fazenda()) abrir_porteira({l.x + l.w / 2.0, l.y + l.h + 1.0});
         for (const Saida& s : saidas_)
             if (s.usada) feito_.todas.push_back({s.vila, "rede", s.rua, false});
         return std::move(feito_);
@@ -89,7 +92,10 @@ class Tracador {
                                                          0.9 * (detalhe.em(x * CASA, y * CASA) + 1));
             }
         for (const Lugar& l : plano_.lugares)
-            if (l.fazenda() || l.tipo == "arena") fechar(l.x - 2, l.y - 2, l.x + l.w + 2, l.y + l.h + 2);
+            if (l.fazenda() || l.tipo == "arena")
+                fechar(l.x - 2, l.y - 2, l.x + l.w + 2, l.y + l.h + 2);
+            else if (l.tipo == "acampamento")  // the way in goes round tents and fire
+                fechar(l.x - 5, l.y - 5, l.x + 5, l.y + 2);
         for (const Vila& v : plano_.vilas) {
             for (int y = -v.metade - DESVIO_VILA; y <= v.metade + DESVIO_VILA; y += CASA)
                 for (int x = -v.metade - DESVIO_VILA; x <= v.metade + DESVIO_VILA; x += CASA) {
@@ -267,6 +273,14 @@ class Tracador {
         Ponto fim = meio(c->caminho.back());
         if (!vila.empty()) saidas[c->para]->usada = true, fim = saidas[c->para]->rua.back();
         if (c->caminho.size() > 2) deitar(c->caminho, meio(inicio), fim, trilha);
+    }
+
+    // The last steps, from the road before a farm's gate through it.
+    void abrir_porteira(Ponto porteira) {
+        const Ponto fora = {porteira.x, porteira.y + 3}, estrada = vertice_mais_perto(fora);
+        std::vector<Ponto> passos = {porteira, fora};
+        if (!(estrada == fora)) passos.push_back(estrada);
+        feito_.todas.push_back({"", "rede", passos, true});
     }
 
     Ponto vertice_mais_perto(Ponto p) const {

@@ -482,6 +482,7 @@ class Prefeitura {
                            c_.tem(a - 1, b - 1, marca);
                 };
                 if (em_volta(CONSTRUCAO) && (p.de >= 0 || dy <= 0)) continue;
+                if (c_.terreno.agua.perto(a, b) != Agua::Seco) continue;
                 const bool volta = p.de >= 0 && (p.x - passos[static_cast<size_t>(p.de)].x != dx ||
                                                  p.y - passos[static_cast<size_t>(p.de)].y != dy);
                 passos.push_back({p.preco + 10 + (volta ? 6 : 0) + (c_.tem(a, b, COBERTO) ? 25 : 0) +
@@ -583,7 +584,7 @@ class Prefeitura {
             if (tamanho < rosas.size()) c_.por(*rosas[tamanho], tx, ty);
             return true;
         }
-        if (!o) return false;
+        if (!o || c_.tapa(*o, tx, ty)) return false;
         const auto p = Cenario::pegada(*o, tx, ty);
         for (int j = p.y0; j <= p.y1; ++j)
             for (int i = p.x0; i <= p.x1; ++i)
