@@ -125,6 +125,7 @@ Jogador::Jogador(const std::string& cid) {
     aviso_ = &criar<Letreiro>();
     aviso_->ordem = 60;
     aviso_->visivel = false;
+    laco().cada(vida(), 1, [this] { veloz_ = 1 + estado().stats()["velocidade"].real(); });
 }
 
 Valor Jogador::cfg() { return dados().obter("game")["player"]; }
@@ -153,8 +154,8 @@ void Jogador::ao_quadro(double dt) {
     double rapidez = passo * (corre ? c["corrida"]["mult"].real(1.6) : 1) * passos_dele * p.fator;
     if (em_veic)
         rapidez *= veic_mult;
-    else if (carrega)
-        rapidez *= 1 - c["lentidaoCarga"].real(0.3);
+    else
+        rapidez *= veloz_ * (carrega ? 1 - c["lentidaoCarga"].real(0.3) : 1);
     velocity = dir.limitado(1) * rapidez * chefe_lento + chefe_forca;
     if (chefe_empurra) velocity = *chefe_empurra;
     if (circulos && !batia_em_) velocity = entre_os_outros(velocity, passo, dt);

@@ -40,7 +40,7 @@ class Jogador : public Corpo {
     bool correr_toque = false;        // the run button of the touch screen
     Vec2 seguir;                      // walks there by itself while the player does not steer
     Passos passos;                    // held or slowed for a moment: a cast, a leap
-    Vec2 direcao() const;   // what keys, stick or gamepad say, whoever obeys them: a ship does too
+    Vec2 direcao() const;             // what keys, stick or gamepad say, whoever obeys them: a ship does too
     std::function<bool()> golpeando;  // true while it strikes: walking does not turn it then
     std::function<std::vector<Circulo>()> circulos;  // who stands around
 
@@ -104,6 +104,7 @@ class Jogador : public Corpo {
 
     class Barra;
     class Vulto;
+    double veloz_ = 1;  // what he wears and has eaten makes of his pace on foot
     std::vector<std::weak_ptr<const Prisao>> prisoes_;
     std::optional<uint32_t> batia_em_;  // before something took its body
     bool escondido_ = false;

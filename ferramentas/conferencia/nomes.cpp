@@ -3,6 +3,7 @@
 #include <array>
 #include <stdexcept>
 
+#include "comum/regras/combate/atributos.h"
 #include "motor/arquivos/arquivos.h"
 #include "motor/valores/json.h"
 
@@ -137,6 +138,9 @@ Nomes::Nomes() {
                       if (const std::string tipo = talento["efeito"]["tipo"].texto(); !tipo.empty())
                           de("talento").insert({tipo, skill["combatProfile"].texto() + "." + tipo});
               });
+    for (const Atributo& a : ATRIBUTOS) de("bonus").emplace(a.nome);
+    for (const Basico& b : BASICOS) de("basico").emplace(b.numero);
+    for (const std::string_view extra : Extra::TODOS) de("extra").emplace(extra);
     const Valor quadros = json_ou_nulo(pacote().ler("comum/fx_indice.json").value_or(""));
     for (const std::string& quadro : quadros.chaves()) de("quadro").insert(quadro);
 }

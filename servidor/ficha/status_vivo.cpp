@@ -40,15 +40,15 @@ double proximo_fim(const Valor& buffs, double agora) {
 
 }  // namespace
 
-const Valor& status_vivo(const Conexao::Ref& cx) {
-    auto& g = cx->estado<Guardado>();
+const Valor& status_vivo(Conexao& cx) {
+    auto& g = cx.estado<Guardado>();
     const double agora = JS::agora();
     const bool na_hora = g.na_hora(agora);
-    if (na_hora && g.ficha.mesmo(cx->ch)) return g.status;
-    Partes partes = partes_de(cx->ch);
-    g.ficha = cx->ch;
+    if (na_hora && g.ficha.mesmo(cx.ch)) return g.status;
+    Partes partes = partes_de(cx.ch);
+    g.ficha = cx.ch;
     if (!na_hora || !std::ranges::equal(g.de, partes, mesma))
-        g = {RegrasCombate::status(cx->ch, agora),       cx->ch, std::move(partes), dados().versao(), agora,
-             proximo_fim(cx->ch["buffsServidor"], agora)};
+        g = {RegrasCombate::status(cx.ch, agora),       cx.ch, std::move(partes), dados().versao(), agora,
+             proximo_fim(cx.ch["buffsServidor"], agora)};
     return g.status;
 }

@@ -8,4 +8,5 @@
 #include "servidor/rede/conexao.h"
 
 // Null without a class. Good for the moment: keep no reference, and change nothing in it.
-const Valor& status_vivo(const Conexao::Ref& cx);
+const Valor& status_vivo(Conexao& cx);
+inline const Valor& status_vivo(const Conexao::Ref& cx) { return status_vivo(*cx); }

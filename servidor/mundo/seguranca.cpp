@@ -18,6 +18,7 @@
 #include "motor/tempo/laco.h"
 #include "motor/valores/espelho.h"
 #include "servidor/banco/banco.h"
+#include "servidor/ficha/status_vivo.h"
 #include "servidor/rede/rede_servidor.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/teste/modo_teste.h"
@@ -178,20 +179,31 @@ struct Janelas {
 using Movimento = Seguranca::Movimento;
 
 // The player's own stamina bar, reckoned along: who runs on after it was empty for a while runs too far.
-bool sem_folego(Movimento& m, double d, int64_t passou, bool veic) {
+bool sem_folego(Movimento& m, double d, int64_t passou, bool veic, double veloz) {
     const Regras::Andar::Corrida& r = regras().andar.corrida;
     if (veic) {
         m.folego = std::min(1.0, m.folego + static_cast<double>(passou) / r.recupera_ms);
         return false;
     }
     const auto dt = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou));
-    if (d / (dt / 1000) > r.vel)
+    if (d / (dt / 1000) > r.vel * veloz)
         m.folego -= dt / r.duracao_ms;
     else
         m.folego = std::min(1.0, m.folego + dt / r.recupera_ms);
     if (m.folego >= -r.folga_ms / r.duracao_ms) return false;
     m.folego = 0;
     return true;
+}
+
+// What he wears and has eaten makes of his pace; food ends by itself.
+double mais_veloz(Conexao& cx, Monotonico agora) {
+    struct Pernas {
+        double veloz = 1;
+        Monotonico ate;
+    };
+    auto& p = cx.estado<Pernas>();
+    if (agora >= p.ate) p = {1 + RegrasCombate::mais_veloz(cx.ch, status_vivo(cx)), agora + SEGUNDO_MS};
+    return p.veloz;
 }
 
 }  // namespace
@@ -221,9 +233,9 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
     const Movimento::Ponto antes = *m.ult, aqui{pos, pos.mapa, agora};
     const int64_t passou = std::clamp<int64_t>(agora - antes.t, 0, CALADO_MAX_MS);
-    const double px_s = levado > 0    ? std::min(levado, r.andar.velocidade)
-                        : carrega(cx) ? r.a_pe * r.carregado
-                                      : r.a_pe;
+    const double veloz = mais_veloz(cx, agora), px_s = levado > 0
+                                                           ? std::min(levado, r.andar.velocidade)
+                                                           : r.a_pe * veloz * (carrega(cx) ? r.carregado : 1);
     m.pode = std::min(m.pode, r.andar.salto) + px_s * static_cast<double>(passou) / 1000;
     m.ult->t = agora;
     if (antes.mapa != pos.mapa) {
@@ -243,7 +255,8 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
         m.pode -= d;
         m.ult = aqui;
         m.violacoes = 0;
-        if (r.andar.corrida.vel <= 0 || passou <= 0 || !sem_folego(m, d, passou, levado > 0)) return {};
+        if (r.andar.corrida.vel <= 0 || passou <= 0 || !sem_folego(m, d, passou, levado > 0, veloz))
+            return {};
         const double segundos = static_cast<double>(std::min(SEM_RELATO_MAX_MS, passou)) / 1000;
         return Violacao{.tipo = "corrida",
                         .detalhe = formatar("correu além do fôlego (%.0f px/s)", JS::round(d / segundos)),

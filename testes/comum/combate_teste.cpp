@@ -286,11 +286,11 @@ TEST_F(Saque, PouchesAndBossesGiveMore) {
 TEST_F(Combate, FoodScrollsAndServicesRunAndReplaceTheirOwn) {
     const double agora = JS::agora();
     const Valor ch = j(
-        R"({"classId": "g", "buffsServidor": [{"perg": "xp"}, {"perg": "xp"}, {"comida": "bolo", "bonus": "xp", "value": 0.2},
+        R"({"classId": "g", "buffsServidor": [{"perg": "xp"}, {"perg": "xp"}, {"comida": "coleta", "bonus": "xp", "value": 0.2},
                                                              {"skillId": "banho"}]})");
     for (const Valor& b : ch["buffsServidor"].elementos()) b.por("until", agora + 60000);
     EXPECT_DOUBLE_EQ(RegrasCombate::bonus_perg(ch, "xp"), 0.1 + 0.2);  // two scrolls count once
-    EXPECT_DOUBLE_EQ(RegrasCombate::bonus_comida(ch, "bolo"), 0.2);
+    EXPECT_DOUBLE_EQ(RegrasCombate::bonus_comida(ch, "coleta"), 0.2);
 
     tabela("servidor",
            R"({"combate": {"servicos": {"banho": {"buffs": [{"stat": "def", "valor": 0.1}], "segundos": 60},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cliente/base/estado.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/mundo/mundo.h"
@@ -15,6 +16,9 @@ constexpr double PERTO_PX = 20, MAIS_RAPIDO = 1440, DA_PAREDE = 4;
 constexpr int SOBRE_O_MUNDO = 300;
 constexpr double LONGE = 3000;
 constexpr Vec2 PEITO(0, 16);
+
+// What he keeps of a push or a pull.
+double firmeza() { return 1 - estado().stats()["equilibrio"].real(); }
 
 }  // namespace
 
@@ -54,23 +58,25 @@ void Dominio::ao_sair() {
     }
 }
 
-void Dominio::inverter(double ms) { invertido_ate_ = std::max(invertido_ate_, JS::agora() + ms); }
+double Dominio::passa(double ms) { return ms * (1 - estado().stats()["serenidade"].real()); }
+
+void Dominio::inverter(double ms) { invertido_ate_ = std::max(invertido_ate_, JS::agora() + passa(ms)); }
 bool Dominio::invertido() const { return JS::agora() < invertido_ate_; }
 
 void Dominio::prender_passos(double ms, double parte) { lento_ate_ = JS::agora() + ms, lento_ = parte; }
 void Dominio::puxar(double ms, double tiles_por_s) {
-    puxa_ate_ = JS::agora() + ms, puxa_ = tiles_por_s * TILE;
+    puxa_ate_ = JS::agora() + ms, puxa_ = tiles_por_s * TILE * firmeza();
 }
 
 void Dominio::empurrar(double ms, double tiles_por_s, double dano_parede) {
     const Vec2 eu = c_.heroi();
-    empurrao_ = {eu,          (eu - c_.onde).normal(), tiles_por_s * TILE * ms / 1000,
-                 JS::agora(), std::max(1.0, ms),       dano_parede};
+    const double longe = tiles_por_s * TILE * ms / 1000 * firmeza();
+    empurrao_ = {eu, (eu - c_.onde).normal(), longe, JS::agora(), std::max(1.0, ms), dano_parede};
 }
 
 void Dominio::escurecer(double ms, double tiles, bool tinta) {
     if (!veu_) veu_ = c_.jogo.mundo->criar<Veu>(c_.jogo);
-    (tinta ? veu_->tinta_ate : veu_->pesadelo_ate) = JS::agora() + ms;
+    (tinta ? veu_->tinta_ate : veu_->pesadelo_ate) = JS::agora() + passa(ms);
     (tinta ? veu_->tinta_px : veu_->pesadelo_px) = tiles * TILE;
 }
 

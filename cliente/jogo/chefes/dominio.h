@@ -17,6 +17,9 @@ class Dominio : public No {
     void empurrar(double ms, double tiles_por_s, double dano_parede);
     void escurecer(double ms, double tiles, bool tinta);  // so far he still sees
 
+    // So long a harm of that length lasts on him, who may be serene.
+    static double passa(double ms);
+
     bool invertido() const;
     bool empurrado() const { return empurrao_.has_value(); }
 

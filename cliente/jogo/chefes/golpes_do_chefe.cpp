@@ -19,6 +19,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
+#include "comum/numeros.h"
 #include "comum/ponto.h"
 #include "comum/regras/chefes/regras_chefes.h"
 #include "motor/palco/pintor.h"
@@ -197,10 +198,10 @@ void GolpesDoChefe::marcar(const Valor& h, const Mira& m, bool fere) {
     c_.fx(efeito, m.onde - Vec2(0, do_ceu ? 70 : 20), em_pe(do_ceu ? 1.1 : 1.5));
     if (!fere) return;
     ferir(h, JS::v(h["magico"]));
-    const double prende = h["prende"].real();
+    const double prende = Dominio::passa(h["prende"].real());
     if (prende <= 0) return;
     c_.jogo.buffs->aplicar_no_heroi("enraizado", prende, 1, 0, true);
-    c_.jogo.dizer(frase("Preso por %s s!", prende / 1000));
+    c_.jogo.dizer(frase("Preso por %s s!", fmt_curto(prende / 1000)));
 }
 
 // What stays there hurts, or holds the feet; not the moment in which it comes.

@@ -16,6 +16,7 @@
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/tabelas.h"
 #include "motor/palco/pintor.h"
@@ -258,7 +259,8 @@ void BuffsJogo::machucar_heroi(double agora) {
         if (!JS::v(def["dot"]) || b["until"].real() <= agora) continue;
         if (jogo_.vida->morto) return;
         Ferida f;
-        f.dano = JS::ou(b["stacks"], 1.0) * JS::ou(b["danoPorAcumulo"], 10.0);
+        f.dano = JS::ou(b["stacks"], 1.0) * JS::ou(b["danoPorAcumulo"], 10.0) *
+                 (1 - RegrasCombate::resistencia(estado().stats(), b["talentBuff"].vista()));
         f.dot = true;
         f.nome = JS::ou(def["nome"], "um ferimento");
         jogo_.vida->ferir(f);

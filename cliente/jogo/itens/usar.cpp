@@ -49,20 +49,19 @@ std::string por_quanto(double minutos) {
     return frase("%s hora%s", minutos / 60, minutos >= 120 ? "s" : "");
 }
 
-Tarefa<void> consumir(Jogo& jogo, std::string id, const char* tipo, const char* marca) {
+Tarefa<void> consumir(Jogo& jogo, std::string id, const char* tipo) {
     const Valor pedido = dic({{"id", id}});
     const Valor r = co_await jogo.net->pedir(tipo, pedido, {.dono = true});
     if (JS::v(r["erro"])) co_return;
     const double ms = r["segundos"].real() * 1000;
     const Valor novos = r["buffs"].eh_lista() ? r["buffs"].clonar() : lista({r["buff"].clonar()});
     for (const Valor& b : novos.elementos()) b.por("until", JS::agora() + ms);
-    const auto mesmo = [&](const Valor& e) { return !e[marca].nulo() && e[marca] == novos[0][marca]; };
     const auto usou = [&](const Valor& ch) {
-        RegrasCombate::trocar_buffs(ch, mesmo, novos);
+        RegrasCombate::trocar_buffs(ch, novos);
         return RegrasItens::tirar(ch["inventory"], id, 1);
     };
     jogo.net->espelhar(r["versao"], usou);
-    if (std::string_view(marca) != "perg") co_return;
+    if (novos[0]["perg"].nulo()) co_return;
     const Valor def = RegrasItens::def(id);
     const std::string desc = def["desc"].texto();
     jogo.dizer(
@@ -219,9 +218,7 @@ void usar_item(JanelasHud& janelas, const std::string& id) {
     Jogo& jogo = janelas.hud.jogo;
     const Valor def = RegrasItens::def(id);
     const std::string_view uso = def["use"].vista();
-    const auto servidor = [&](const char* tipo, const char* marca) {
-        jogo.net->iniciar(consumir(jogo, id, tipo, marca));
-    };
+    const auto servidor = [&](const char* tipo) { jogo.net->iniciar(consumir(jogo, id, tipo)); };
     if (uso == "vehicle") return jogo.veiculos->ler(id);
     if (uso == "claimPlot") return jogo.obras->pergaminho_fazenda(id);
     if (uso == "summonBoat") return jogo.obras->barco_colocar(id);
@@ -234,14 +231,15 @@ void usar_item(JanelasHud& janelas, const std::string& id) {
     if (uso == "bolsa") return abrir_bolsas(janelas, id, 1);
     if (uso == "pedraChance") return jogo.dizer(COMO_USAR_PEDRA);
     if (uso == "gema" || uso == "encantamento")
-        return jogo.dizer(frase("%s: leve ao Joalheiro (aba Engastar) para pôr num equipamento.", def["name"]));
+        return jogo.dizer(
+            frase("%s: leve ao Joalheiro (aba Engastar) para pôr num equipamento.", def["name"]));
     if (uso == "repairShip") {
         const std::string nao = jogo.barco->reparar(id);
         return nao.empty() ? void() : jogo.negar(nao);
     }
-    if (uso.starts_with("perg")) return servidor("pergaminho:usar", "perg");
+    if (uso.starts_with("perg")) return servidor("pergaminho:usar");
     if (JS::v(def["heal"])) return beber(jogo, id, def["heal"]);
-    if (JS::v(def["comida"])) return servidor("comida:usar", "comida");
+    if (JS::v(def["comida"])) return servidor("comida:usar");
     jogo.net->iniciar(pedir_uso(jogo, id));
 }
 

@@ -51,7 +51,11 @@ constexpr N NUMEROS[] = {{"Vida", "maxHp", N::Inteiro},
                          {"Energia do Caos", "energiaCaos"},
                          {"Instinto", "instinto"},
                          {"Balanço", "balanco"},
-                         {"Ressonância", "ressonancia"}};
+                         {"Ressonância", "ressonancia"},
+                         {"Sangue Quente", "magiaSangue"},
+                         {"Corrupção", "corrupcao"},
+                         {"Pólvora Seca", "magiaFogo"},
+                         {"Artes Venenosas", "artesVenenosas"}};
 
 }  // namespace
 

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr double TETO_VELOCIDADE = 0.5, TETO_ELEMENTO = 0.75;
-
 class Acrescimos {
   public:
     Acrescimos(const Valor& ch, const Valor& st, double agora, bool todas)
@@ -49,11 +47,10 @@ class Acrescimos {
         if (buff("veneno"))
             por("curaRecebida", g("curaRecebida") - game_["efeitos"]["veneno"]["reducaoCura"].real(0.2));
         por("velAtaque", g("velAtaque") + talento("somaVelAtaque"));
-        limitar(TETO_VELOCIDADE, {"velocidade", "penetracao", "velAtaque"});
-        limitar(RegrasCombate::TRACO_MAX,
-                {"resist", "compostura", "bravura", "tenacidade", "resiliencia", "aparar", "serenidade",
-                 "equilibrio", "reducaoResist", "corpoACorpo", "distancia"});
-        limitar(TETO_ELEMENTO, {"resFogo", "resGelo", "resSangue", "resVeneno"});
+        por("velocidade", RegrasCombate::mais_veloz(ch_, st_));
+        por("resist", std::min(TETO_TRACO, g("resist")));
+        for (const Atributo& um : ATRIBUTOS)
+            if (um.teto > 0) por(um.nome, std::min(um.teto, g(um.nome)));
     }
 
   private:
@@ -63,9 +60,6 @@ class Acrescimos {
     double g(std::string_view k) const { return st_[k].real(); }
     double a(std::string_view k) const { return at_[k].real(); }
     void por(std::string_view k, double v) const { st_.por(k, v); }
-    void limitar(double teto, std::initializer_list<const char*> quais) const {
-        for (const char* k : quais) por(k, std::min(teto, g(k)));
-    }
 
     void passivas_de_atributo() const {
         const auto multiplicar = [&](std::string_view k, double m) {

@@ -1,4 +1,5 @@
 // What is eaten, drunk, read or paid for at a counter, and what of it still works.
+#include <algorithm>
 #include <cmath>
 
 #include "comum/dados.h"
@@ -15,20 +16,20 @@ bool corre(const Valor& buff) { return buff["until"].real() > JS::agora(); }
 
 }  // namespace
 
-double RegrasCombate::bonus_comida(const Valor& ch, std::string_view tipo) {
+double RegrasCombate::bonus_comida(const Valor& ch, Extra qual) {
     double soma = 0;
     for (const Valor& buff : ch["buffsServidor"].elementos())
-        if (corre(buff) && (buff["comida"].vista() == tipo || buff["bonus"].vista() == tipo))
+        if (corre(buff) && (buff["comida"].vista() == qual.nome || buff["bonus"].vista() == qual.nome))
             soma += JS::ou(buff["value"], 0.0);
     return soma;
 }
 
-double RegrasCombate::bonus_perg(const Valor& ch, std::string_view tipo) {
+double RegrasCombate::bonus_perg(const Valor& ch, Extra qual) {
     double pergaminho = 0;
     for (const Valor& buff : ch["buffsServidor"].elementos())
-        if (corre(buff) && buff["perg"].vista() == tipo)
+        if (corre(buff) && buff["perg"].vista() == qual.nome)
             pergaminho = dados().obter("game")["pergaminhosBuff"]["valor"].real(VALOR_PERGAMINHO);
-    return pergaminho + bonus_comida(ch, tipo);
+    return pergaminho + bonus_comida(ch, qual);
 }
 
 void RegrasCombate::trocar_buffs(const Valor& ch, const std::function<bool(const Valor&)>& meu,
@@ -38,6 +39,17 @@ void RegrasCombate::trocar_buffs(const Valor& ch, const std::function<bool(const
         if (corre(buff) && !meu(buff)) todos.juntar(buff);
     for (const Valor& buff : novos.elementos()) todos.juntar(buff);
     ch.por("buffsServidor", todos);
+}
+
+void RegrasCombate::trocar_buffs(const Valor& ch, const Valor& novos) {
+    const auto igual = [](const Valor& a, const Valor& b) { return !a.nulo() && a == b; };
+    const auto velho = [&](const Valor& buff) {
+        return std::ranges::any_of(novos.elementos(), [&](const Valor& novo) {
+            return igual(novo["comida"], buff["comida"]) ||
+                   (igual(novo["perg"], buff["perg"]) && !JS::v(buff["bencao"]));
+        });
+    };
+    trocar_buffs(ch, velho, novos);
 }
 
 Valor RegrasCombate::buffs_comida(std::string_view item) {
@@ -62,6 +74,18 @@ Valor RegrasCombate::buffs_comida(std::string_view item) {
     juntar(comida);
     for (const Valor& mais : comida["mais"].elementos()) juntar(mais);
     return buffs;
+}
+
+Valor RegrasCombate::buff_pergaminho(std::string_view qual) {
+    const Valor todos = dados().obter("game")["pergaminhosBuff"], &dele = todos[qual];
+    const bool estudo = JS::v(dele["xpProf"]), conta = estudo || !dele["stats"].vazio();
+    const Valor r = dic({{"nome", dele["nome"]},
+                         {"perg", qual},
+                         {"talentBuff", "perg_" + std::string(qual)},
+                         {"stats", dele["stats"]},
+                         {"value", conta ? todos["valor"].real(VALOR_PERGAMINHO) : 0.0}});
+    if (estudo) r.por("bonus", "xpProf");
+    return r;
 }
 
 Valor RegrasCombate::pocao(const Valor& ch, std::string_view item) {

@@ -35,12 +35,6 @@ void aplicar_buffs(const Valor& d, const Valor& buffs, double agora) {
     }
 }
 
-double resistencia(const Valor& d, std::string_view dot) {
-    for (const auto& [tipo, stat] : RESISTENCIAS)
-        if (tipo == dot) return d[stat].real();
-    return 0;
-}
-
 double ao_menos_1(double dano) { return std::max(1.0, JS::round(dano)); }
 
 }  // namespace
@@ -52,6 +46,11 @@ Valor RegrasCombate::defesa(const Valor& ch) {
     aplicar_buffs(d, ch["buffs"], agora);
     acrescentar(ch, d, agora);
     return d;
+}
+
+double RegrasCombate::resistencia(const Valor& status, std::string_view dot) {
+    const auto* r = std::ranges::find(RESISTENCIAS, dot, &std::pair<std::string_view, const char*>::first);
+    return r == std::end(RESISTENCIAS) ? 0 : status[r->second].real();
 }
 
 Valor RegrasCombate::dano_recebido(const Valor& ch, const Ataque& a, Acaso& acaso) {

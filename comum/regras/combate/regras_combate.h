@@ -12,6 +12,7 @@
 #include <utility>
 #include <vector>
 
+#include "comum/regras/combate/atributos.h"
 #include "motor/valores/valor.h"
 
 class Acaso;
@@ -21,7 +22,6 @@ class RegrasCombate {
     static constexpr double FOLGA_DA_AREA = 8;  // pixels that a monster's area blow reaches beyond its radius
     static constexpr double PERTO_M = 3.5;      // so near a blow is one of body to body
     static constexpr double FURA_MAX = 0.5;     // share of a defence that an attacker can pass by
-    static constexpr double TRACO_MAX = 0.6;    // ceiling of what makes blows softer or harder by a share
     static constexpr int64_t GOLPES_POR_RELATO = 60;  // so many blows a player's game answers at once
 
     static double xp_nivel(double nivel);  // experience needed to pass that level
@@ -51,6 +51,8 @@ class RegrasCombate {
     // locks none of them.
     static void acrescentar(const Valor& ch, const Valor& st, double agora, bool todas = false);
 
+    // The share that he walks faster, by what he wears and eats. `status` as it is before `acrescentar`.
+    static double mais_veloz(const Valor& ch, const Valor& status);
     static double menos_recarga(const Valor& status);     // the share that his things take off each cooldown
     static double mana_por_dano_pct(const Valor& valor);  // share of the damage dealt that comes back as mana
     static double mana_por_dano(const Valor& valor, double dano);
@@ -60,6 +62,9 @@ class RegrasCombate {
     // All that he is worth now, with the buffs that his game keeps: however many, each stat at most doubles by them.
     static Valor defesa(const Valor& ch);
 
+    // The share that his things take off each beat of "queimadura", "queimaduraFrio", "sangramentoHeroi" or "veneno".
+    static double resistencia(const Valor& status, std::string_view dot);
+
     struct Ataque {
         double valor = 0;
         double nivel = 0;  // of who strikes; 0: as high as who is hit
@@ -67,7 +72,7 @@ class RegrasCombate {
         double precisao = 1;                        // beyond 1 it takes away from the chance to dodge
         double penetracao = 0, reducao_resist = 0;  // shares of the defence, of the magic defence passed by
         bool dot = false;                // one beat of a damage that goes on: never dodged or blocked
-        std::string_view dot_tipo = {};  // "queimadura", "veneno" …
+        std::string_view dot_tipo = {};  // as `resistencia` takes it
         bool nao_bloqueavel = false, jogador = false;
         bool pet = false;  // aimed at his guild's pet
     };
@@ -132,13 +137,16 @@ class RegrasCombate {
     static Valor boss_item(double nivel, std::string_view classe, Acaso& acaso);
 
     // --- food, scrolls, potions, services ---
-    // What runs of it lies in `buffsServidor`. Kinds: "xp", "drop", "coleta" …
-    static double bonus_comida(const Valor& ch, std::string_view tipo);
-    static double bonus_perg(const Valor& ch, std::string_view tipo);  // scrolls, and food of the same kind
+    // What runs of it lies in `buffsServidor`.
+    static double bonus_comida(const Valor& ch, Extra qual);
+    static double bonus_perg(const Valor& ch, Extra qual);  // scrolls, and food of the same kind
     // The new ones replace those that are `meu`; all others stay while they run.
     static void trocar_buffs(const Valor& ch, const std::function<bool(const Valor&)>& meu,
                              const Valor& novos);
+    // The same for food and scrolls, which end their own kind. A scroll ends no blessing.
+    static void trocar_buffs(const Valor& ch, const Valor& novos);
     static Valor buffs_comida(std::string_view item);  // entries with `ms` instead of an end; null: no food
+    static Valor buff_pergaminho(std::string_view qual);  // the entry of a scroll, or of the same blessing
     static Valor pocao(const Valor& ch, std::string_view item);  // {kind, cura, curaMana?}; null: no potion
     static double recarga_da_pocao(std::string_view item);       // ms until the next one of its kind
     // A service paid for in town: {cura: {hp, mana}}, or {buff: {segundos, buffs}}, which then runs.

@@ -13,13 +13,6 @@ namespace {
 
 constexpr double CRIT_BASE = 1.75, REGEN_TETO = 0.02;
 
-// Lines that strengthen one of the plain stats by a share of it.
-constexpr std::pair<const char*, const char*> PERCENTUAIS[] = {{"poderAtqPct", "atq"},
-                                                               {"poderHabPct", "mag"},
-                                                               {"armaduraPct", "def"},
-                                                               {"resistenciaPct", "mdef"},
-                                                               {"vidaMaxPct", "maxHp"}};
-
 void somar(const Valor& s, std::string_view k, double quanto) { s.por(k, s[k].real() + quanto); }
 void multiplicar(const Valor& s, std::string_view k, double fator) {
     s.por(k, JS::round(s[k].real() * fator));
@@ -49,17 +42,11 @@ Valor por_id(const Valor& registros, const Valor& id) {
 void somar_base(const Valor& s, const Valor& ch, const Valor& cls, const Valor& spec) {
     const double nivel = Personagem::nivel(ch), t = RegrasCombate::nivel_status(nivel);
     const Valor& a = spec["attributes"];
-    const auto crescer = [&](const char* no_1, const char* no_60) {
-        const double de = a[no_1].real();
-        return de > 0 ? JS::round(de * std::pow(a[no_60].real() / de, t)) : 0;
-    };
-    s.por("maxHp",
-          JS::round(crescer("hp1", "hp60") * RegrasCombate::f_classe(cls["id"].vista(), nivel).vida));
-    s.por("maxMana", crescer("mana1", "mana60"));
-    s.por("atq", crescer("atq1", "atq60"));
-    s.por("mag", crescer("mag1", "mag60"));
-    s.por("def", crescer("def1", "def60"));
-    s.por("mdef", crescer("mdef1", "mdef60"));
+    for (const Basico& b : BASICOS) {
+        const double de = a[b.no_1].real();
+        s.por(b.numero, de > 0 ? JS::round(de * std::pow(a[b.no_60].real() / de, t)) : 0);
+    }
+    multiplicar(s, "maxHp", RegrasCombate::f_classe(cls["id"].vista(), nivel).vida);
 }
 
 // What the worn pieces give by themselves, and what was rolled, set and enchanted into them.
@@ -98,12 +85,12 @@ void somar_equipamento(const Valor& s, const Valor& ch, const Permitidos& permit
         if (permitido(k)) somar(soma, k, valor.real());
 
     for (const auto& [k, valor] : soma.itens()) {
-        const auto* pct = std::find_if(std::begin(PERCENTUAIS), std::end(PERCENTUAIS),
-                                       [&, qual = k](const auto& p) { return p.first == qual; });
-        if (pct != std::end(PERCENTUAIS))
-            multiplicar(s, pct->second, 1 + valor.real());
+        const auto* a = std::ranges::find(ATRIBUTOS, k, &Atributo::nome);
+        if (a == std::end(ATRIBUTOS)) continue;
+        if (a->parte)
+            multiplicar(s, a->numero(), 1 + valor.real());
         else
-            somar(s, k == "surtoCura" ? "curaRecebida" : k, valor.real());
+            somar(s, a->numero(), valor.real());
     }
 }
 
@@ -153,6 +140,10 @@ Valor RegrasCombate::status(const Valor& ch, double agora) {
     s.por("spec", spec);
     s.por("cls", cls);
     return s;
+}
+
+double RegrasCombate::mais_veloz(const Valor& ch, const Valor& status) {
+    return std::min(TETO_VELOZ, status["velocidade"].real() + bonus_comida(ch, "velocidade"));
 }
 
 double RegrasCombate::menos_recarga(const Valor& status) {

@@ -54,9 +54,7 @@ std::vector<JanelaDeDano> janelas_de_dano(const Valor& ch, const Valor& sk, cons
 GolpeComum golpe_comum(const Valor& ch, const Valor& st) {
     const Valor s = st.nulo() ? RegrasCombate::status(ch, JS::agora()) : st;
     if (s.nulo()) return {};
-    const auto traco = [&](const char* k) {
-        return 1 + std::clamp(s[k].real(), 0.0, RegrasCombate::TRACO_MAX);
-    };
+    const auto traco = [&](const char* k) { return 1 + std::clamp(s[k].real(), 0.0, TETO_TRACO); };
     double mais = ACASO * marcas() * traco("compostura") * std::max(traco("corpoACorpo"), traco("distancia"));
     GolpeComum g;
     for (const Valor& p : RegrasHab::passivas(ch, s["spec"])) mais *= 1 + da_passiva(p["efeito"]);

@@ -22,7 +22,7 @@ Valor combate() { return dados().obter("game")["combat"]; }
 // All that makes a bare number larger on the way, with the share of critical ones.
 double fator(const Valor& ch, const Valor& st) {
     const auto f = RegrasCombate::f_classe(ch["classId"].vista(), Personagem::nivel(ch));
-    const auto traco = [&](const char* k) { return std::clamp(st[k].real(), 0.0, RegrasCombate::TRACO_MAX); };
+    const auto traco = [&](const char* k) { return std::clamp(st[k].real(), 0.0, TETO_TRACO); };
     const double critico = std::min(JS::ou(combate()["critCap"], 0.4), st["crit"].real()) *
                            std::max(0.0, JS::ou(st["critDmg"], 1.75) - 1);
     return f.dano * f.dano_monstro * (1 + traco("compostura")) *

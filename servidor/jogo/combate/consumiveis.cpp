@@ -259,15 +259,7 @@ Valor Consumiveis::comer(const Conexao::Ref& cx, const Valor& m) {
                                       const Valor novos = buffs.clonar();
                                       for (const Valor& b : novos.elementos())
                                           b.tirar("ms"), b.por("until", JS::agora() + ms);
-                                      RegrasCombate::trocar_buffs(
-                                          ch,
-                                          [&](const Valor& e) {
-                                              const auto nova = novos.elementos();
-                                              return std::ranges::any_of(nova, [&](const Valor& b) {
-                                                  return b["comida"] == e["comida"];
-                                              });
-                                          },
-                                          novos);
+                                      RegrasCombate::trocar_buffs(ch, novos);
                                       return "";
                                   },
                                   {.motivo = "comida", .sem_aviso = true});
@@ -286,22 +278,16 @@ Valor Consumiveis::ler(const Conexao::Ref& cx, const Valor& m) {
     if (s_.vida->morto(cx)) return recusa("você está caído");
     if (!tem(cx, id)) return recusa("Você não tem esse pergaminho.");
     const double minutos = JS::ou(dele["duracaoMin"], JS::ou(regra["duracaoMin"], PERGAMINHO_MIN));
-    const Valor buff = dic({{"nome", dele["nome"]},
-                            {"perg", qual},
-                            {"talentBuff", "perg_" + qual},
-                            {"stats", dele["stats"]},
-                            {"value", dele["stats"].vazio() ? Valor(0) : regra["valor"]}});
-    const Valor r =
-        s_.mex->mexer(cx->pers_id(),
-                      [&](const Valor& ch) -> std::string {
-                          if (const std::string nao = gastar(ch, id); !nao.empty()) return nao;
-                          const Valor novo = buff.clonar();
-                          novo.por("until", JS::agora() + minutos * MINUTO_MS);
-                          RegrasCombate::trocar_buffs(
-                              ch, [&](const Valor& e) { return e["perg"].vista() == qual; }, lista({novo}));
-                          return "";
-                      },
-                      {.motivo = "pergaminho", .sem_aviso = true});
+    const Valor buff = RegrasCombate::buff_pergaminho(qual);
+    const Valor r = s_.mex->mexer(cx->pers_id(),
+                                  [&](const Valor& ch) -> std::string {
+                                      if (const std::string nao = gastar(ch, id); !nao.empty()) return nao;
+                                      const Valor novo = buff.clonar();
+                                      novo.por("until", JS::agora() + minutos * MINUTO_MS);
+                                      RegrasCombate::trocar_buffs(ch, lista({novo}));
+                                      return "";
+                                  },
+                                  {.motivo = "pergaminho", .sem_aviso = true});
     if (r.tem("erro")) return r;
     s_.banco.registrar(cx, "pergaminho:usar",
                        cx->pers->nome + ": " + id + " (" + qual + ", " + n(minutos) + " min)");

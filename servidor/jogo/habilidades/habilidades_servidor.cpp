@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/regras/combate/atributos.h"
 #include "comum/regras/habilidades/amarras.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/jeitos.h"
@@ -355,9 +356,12 @@ Valor HabilidadesServidor::pvp_hab(const Conexao::Ref& cx, const std::string& ha
     }
     Valor ef = n == 1 ? RegrasHab::efeito_pvp(sk, r.pvp_efeitos) : Valor();
     constexpr std::string_view CURTOS[] = {"atordoamento", "enraizado", "medo", "desaceleracao"};
-    if (outro && std::ranges::find(CURTOS, ef["tipo"].vista()) != std::end(CURTOS)) {
-        const double resiste = std::clamp(status_vivo(outro)["resistControle"].real(), 0.0, RESISTE_MAX);
-        ef.por("ms", JS::round(ef["ms"].real() * (1 - resiste)));
+    if (outro && ef.eh_dic()) {
+        const Valor& st = status_vivo(outro);
+        const bool controla = std::ranges::find(CURTOS, ef["tipo"].vista()) != std::end(CURTOS);
+        const double resiste = controla ? std::clamp(st["resistControle"].real(), 0.0, RESISTE_MAX) : 0,
+                     sereno = std::clamp(st["serenidade"].real(), 0.0, TETO_TRACO);
+        ef.por("ms", JS::round(ef["ms"].real() * (1 - resiste) * (1 - sereno)));
     }
     return feito({{"max", RegrasHab::max_golpe(cx->ch, sk, FolgaDosGolpes::agora().hab, status_vivo(cx))},
                   {"ef", ef}});

@@ -124,9 +124,8 @@ Valor BalcaoServidor::expandir(const Atendimento& a) {
 
 Valor BalcaoServidor::bencao(const Atendimento& a) {
     const std::string qual = a.m["perg"].texto();
-    const Valor regra = ajuste("bencaoPadre"), todas = ajuste("pergaminhosBuff"), cfg = todas[qual],
-                preco = regra["precos"][qual];
-    if (!cfg.eh_dic() || preco.nulo()) return recusa("Bênção desconhecida.");
+    const Valor regra = ajuste("bencaoPadre"), preco = regra["precos"][qual];
+    if (!ajuste("pergaminhosBuff")[qual].eh_dic() || preco.nulo()) return recusa("Bênção desconhecida.");
     const double agora = JS::agora(), segundos = JS::ou(regra["duracaoMin"], BENCAO_MIN) * 60;
     if (regra["umaPorVez"].logico(true))
         for (const Valor& b : a.ch["buffsServidor"].elementos())
@@ -135,14 +134,8 @@ Valor BalcaoServidor::bencao(const Atendimento& a) {
                                     std::ceil(falta / MINUTO_MS)));
     if (const std::string nao = a.pagar(preco.real()); !nao.empty()) return recusa(nao);
 
-    const bool estudo = JS::v(cfg["xpProf"]);
-    const Valor buff = dic({{"nome", RegrasBalcao::nome_da_bencao(qual)},
-                            {"perg", qual},
-                            {"bencao", true},
-                            {"talentBuff", "perg_" + qual},
-                            {"stats", cfg["stats"]},
-                            {"value", JS::v(cfg["stats"]) || estudo ? todas["valor"].real(0.1) : 0.0}});
-    if (estudo) buff.por("bonus", "xpProf");
+    const Valor buff = RegrasCombate::buff_pergaminho(qual);
+    buff.por("nome", RegrasBalcao::nome_da_bencao(qual)), buff.por("bencao", true);
     const Valor corre = buff.clonar();
     corre.por("until", agora + segundos * 1000);
     RegrasCombate::trocar_buffs(
