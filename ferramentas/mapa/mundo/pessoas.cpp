@@ -106,7 +106,7 @@ class Vista {
 // In how many of the places round a tile even the weakest monsters are too strong for a hero of that level.
 int vizinhos_fortes(const Cenario& c, int x, int y, int nivel) {
     int n = 0;
-    for (const int raio : {0, 10, 20, 30})
+    for (const int raio : {0, 10, 20})
         for (int k = 0; k < 8; ++k) {
             const double angulo = k * 3.14159265 / 4;
             const int i = x + static_cast<int>(std::lround(std::cos(angulo) * raio)),
@@ -116,11 +116,11 @@ int vizinhos_fortes(const Cenario& c, int x, int y, int nivel) {
     return n;
 }
 
-// The scene of that name to which a giver of quests sends heroes of a level: near to his town, in one region or in any,
-// and rather farther than among monsters who are too strong.
+// The scene of that name to which a quest sends heroes of a level: near to a town, in one region or in any, and rather
+// farther than among monsters who are too strong.
 const CenaMontada* cena_para(const Cenario& c, std::string_view nome, std::string_view regiao,
                              const Vila& vila, int nivel) {
-    constexpr double POR_VIZINHO = 40;  // tiles
+    constexpr double POR_VIZINHO = 12;  // tiles
     const CenaMontada* melhor = nullptr;
     double menor = 0;
     for (const CenaMontada& k : c.cenas) {
@@ -134,10 +134,10 @@ const CenaMontada* cena_para(const Cenario& c, std::string_view nome, std::strin
 
 // A goal that names a scene leads to it, wherever the plan has put it.
 void achar_cenas(const Cenario& c, const Valor& missao, const Valor& quem_da) {
-    const auto vila = std::ranges::find(c.plano.vilas, quem_da["cidade"].vista(), &Vila::id);
     for (const Valor& e : missao["etapas"].elementos())
         for (const Valor& o : e["objetivos"].elementos()) {
-            if (!o.tem("cena") || vila == c.plano.vilas.end()) continue;
+            const Vila* vila = c.plano.vila((o.tem("perto") ? o["perto"] : quem_da["cidade"]).vista());
+            if (!o.tem("cena") || !vila) continue;
             const CenaMontada* la = cena_para(c, o["cena"].vista(), o["regiao"].vista(), *vila,
                                               static_cast<int>(missao["nivel"].real(1)));
             if (!la)
