@@ -126,13 +126,14 @@ void Servidor::criar_modulos() {
     entrada = std::make_unique<Entrada>(rede, presentes, *pers, *vivo);
     pers->ao_apagar = [this](const Conexao::Ref& cx, int64_t id) {
         const auto joga = presentes.do_personagem(id);
-        if (joga == cx)
+        if (joga && joga == cx)
             entrada->deixar(cx);
         else if (joga)
             entrada->expulsar(joga, APAGADO, "Este personagem foi apagado.");
-        justica->juri.fila.tirar(id);
-        obras->foi_apagado(id);
+        foi_apagado(id);
     };
+    pers->ao_criar = [this](const std::string& nome) { fazendas->tomaram_nome(nome); };
+    contas->ao_esquecer = [this](int64_t conta) { pers->apagar_de(conta); };
     ausencia = std::make_unique<Ausencia>(banco, presentes, *pers, *entrada);
     vivo->no_mapa = [this](const Valor& posicao) { return entrada->vale(posicao); };
     contas->largar_personagem = [this](const Conexao::Ref& cx) { return entrada->largar(cx); };

@@ -1,5 +1,5 @@
-// What happens to everyone, and who is told, in order: a character comes in, a line closes, a second goes by,
-// tables are edited. The order is part of the game.
+// What happens to everyone, and who is told, in order: a character comes in, a line closes, a hero is deleted, a
+// second goes by, tables are edited. The order is part of the game.
 #include <algorithm>
 #include <cstdio>
 #include <exception>
@@ -95,6 +95,14 @@ void Servidor::depois_de_sair(const Conexao::Ref& cx) {
     passo("social", [&] { social->depois_de_sair(pers_id); });
     passo("guildas", [&] { guildas->depois_de_sair(pers_id); });
     passo("monstros", [&] { monstros->depois_de_sair(cx); });
+}
+
+// Nothing of his stays behind. With the lead of his guild its farm passes on; all other land is free again.
+void Servidor::foi_apagado(int64_t id) {
+    passo("justica", [&] { justica->juri.fila.tirar(id); });
+    passo("obras", [&] { obras->foi_apagado(id); });
+    passo("guildas", [&] { guildas->foi_apagado(id); });
+    passo("fazendas", [&] { fazendas->foi_apagado(id); });
 }
 
 void Servidor::mudou_mochila(const Conexao::Ref& cx) {

@@ -197,6 +197,7 @@ class Servidor {
     void entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor& nascer);
     void saiu(const Conexao::Ref& cx);             // others still see him
     void depois_de_sair(const Conexao::Ref& cx);   // they don't; the connection still names him
+    void foi_apagado(int64_t pers_id);             // gone for good, with his account or without
     void mudou_mochila(const Conexao::Ref& cx);    // the player's game reported things or money
     void completar_ficha(const Conexao::Ref& cx);  // … or the whole record, before it is stored
     void trocaram_jogadores();                     // players' data were replaced; everybody is out

@@ -471,6 +471,16 @@ CREATE TABLE IF NOT EXISTS esgoto_estado (id INTEGER PRIMARY KEY CHECK (id = 1),
 DELETE FROM juri_fila WHERE persId IN (SELECT id FROM personagens WHERE apagado = 1);
 CREATE INDEX juri_fila_ordem ON juri_fila (desde, persId);
 )sql"},
+
+    // Nor do they take others' places in a guild, or win land: bidding for it begins anew.
+    {1002, R"sql(
+DELETE FROM guilda_membros WHERE persId IN (SELECT id FROM personagens WHERE apagado = 1)
+    AND persId NOT IN (SELECT liderId FROM guildas);
+DELETE FROM fazenda_lances WHERE loteId IN (
+    SELECT l.id FROM fazenda_lotes l WHERE l.estado = 'aberto' AND (
+        SELECT compradorId FROM fazenda_lances WHERE loteId = l.id ORDER BY valor DESC, id LIMIT 1
+    ) NOT IN (SELECT id FROM personagens WHERE apagado = 0));
+)sql"},
 };
 
 }  // namespace

@@ -350,17 +350,21 @@ void Contas::limpar() {
 // Some at a time, until nobody is left: with each go a character and all that is his.
 void Contas::esquecer_convidados(int64_t antes_de) {
     // Who leads a guild, or has things at the auction house or in a letter, is still part of the world.
-    banco_.executar(
-        "DELETE FROM contas WHERE id IN (SELECT id FROM contas WHERE convidado = 1 AND "
+    const std::vector<Valor> esquecidas = banco_.linhas(
+        "SELECT id FROM contas WHERE convidado = 1 AND "
         "MAX(COALESCE(ultimoLogin, criado), COALESCE(banAte, 0)) < ? AND NOT EXISTS ("
         "SELECT 1 FROM personagens p WHERE p.contaId = contas.id AND ("
         "EXISTS (SELECT 1 FROM leilao WHERE persId = p.id) OR "
         "EXISTS (SELECT 1 FROM leilao_caixa WHERE persId = p.id) OR "
         "EXISTS (SELECT 1 FROM correio WHERE paraId = p.id AND apagada = 0 AND retirada = 0 AND "
         "(ouro > 0 OR anexos IS NOT NULL)) OR "
-        "EXISTS (SELECT 1 FROM guildas WHERE liderId = p.id))) LIMIT ?)",
+        "EXISTS (SELECT 1 FROM guildas WHERE liderId = p.id))) LIMIT ?",
         {antes_de, CONVIDADOS_POR_VEZ});
-    if (banco_.mudancas() == CONVIDADOS_POR_VEZ)
+    for (const Valor& l : esquecidas) {
+        if (ao_esquecer) ao_esquecer(l["id"].inteiro());
+        banco_.executar("DELETE FROM contas WHERE id = ?", {l["id"]});
+    }
+    if (esquecidas.size() == CONVIDADOS_POR_VEZ)
         laco().depois(vida_, ENTRE_CONVIDADOS_S, [=, this] { esquecer_convidados(antes_de); });
 }
 

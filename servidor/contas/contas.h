@@ -32,6 +32,8 @@ class Contas {
 
     // Set in criacao.cpp: takes the open character out of the world, or refuses while it must stay.
     std::function<Valor(const Conexao::Ref&)> largar_personagem;
+    // This account is about to end, and its heroes with it. Set there, too.
+    std::function<void(int64_t conta)> ao_esquecer;
 
     Tarefa<Valor> criar(Conexao::Ref cx, Valor m);          // "conta:criar"
     Tarefa<Valor> entrar(Conexao::Ref cx, Valor m);         // "conta:entrar"

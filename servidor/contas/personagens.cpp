@@ -118,6 +118,7 @@ Valor Personagens::criar(const Conexao::Ref& cx, const Valor& m) {
         "VALUES (?, ?, ?, 1, ?, ?, ?)",
         {cx->conta->id, nome, classe, faccao, agora, agora});
     if (!id) return recusa(EM_USO);
+    if (ao_criar) ao_criar(nome);
     banco_.registrar("pers:criar", cx->conta_id(), cx->ip,
                      faccao.nulo() ? nome : nome + " (" + faccao.texto() + ")");
     const Conexao::Pers pers{
@@ -133,6 +134,14 @@ Valor Personagens::apagar(const Conexao::Ref& cx, const Valor& m) {
     banco_.registrar("pers:apagar", cx->conta_id(), cx->ip, pers->nome);
     if (ao_apagar) ao_apagar(cx, pers->id);
     return feito();
+}
+
+void Personagens::apagar_de(int64_t conta) {
+    const std::vector<Valor> dela =
+        banco_.linhas("SELECT id FROM personagens WHERE contaId = ? AND apagado = 0", {conta});
+    banco_.executar("UPDATE personagens SET apagado = 1 WHERE contaId = ?", {conta});
+    for (const Valor& l : dela)
+        if (ao_apagar) ao_apagar({}, l["id"].inteiro());
 }
 
 std::optional<Conexao::Pers> Personagens::achar(int64_t conta_id, const Valor& id) {

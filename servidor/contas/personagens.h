@@ -19,13 +19,18 @@ class Personagens {
   public:
     explicit Personagens(Banco& banco) : banco_(banco) {}
 
-    // One was deleted, by who holds that line; it may be in the world. Set in criacao.cpp.
+    // One was deleted, by who holds that line (null: its account has ended); it may be in the world. Set in
+    // criacao.cpp.
     std::function<void(const Conexao::Ref& cx, int64_t id)> ao_apagar;
+    // A name that may have been somebody else's: with an account that ends its heroes' names are free. Set there, too.
+    std::function<void(const std::string& nome)> ao_criar;
 
     // The requests of the character list.
     Valor lista(const Conexao::Ref& cx);                   // "pers:lista"
     Valor criar(const Conexao::Ref& cx, const Valor& m);   // "pers:criar"
     Valor apagar(const Conexao::Ref& cx, const Valor& m);  // "pers:apagar"
+
+    void apagar_de(int64_t conta);  // all of its heroes: the account ends
 
     // One of the account's own, as a request names it; nothing for any other.
     std::optional<Conexao::Pers> achar(int64_t conta_id, const Valor& id);

@@ -129,13 +129,15 @@ Valor ReparosServidor::trocar_itens_antigos() {
     return contas;
 }
 
-void ReparosServidor::ler_registros(const std::string& nome, Posses& veiculos, Posses& barcos) {
+// Of his account only: with one that ends its heroes' names are free.
+void ReparosServidor::ler_registros(const Conexao::Ref& cx, Posses& veiculos, Posses& barcos) {
     // Texts from "Lia: " up to, but not with, "Lia:!", the next possible one after all that begin so.
-    const std::string comeco = nome + ": ", fim = nome + ":!";
+    const std::string comeco = cx->pers->nome + ": ", fim = cx->pers->nome + ":!";
     const Valor navios = dados().obter("items")["ships"];
-    for (const Valor& l : banco_.linhas("SELECT tipo, detalhe FROM registros INDEXED BY registros_veiculos WHERE " +
-                                            std::string(SO_VEICULOS) + " AND detalhe >= ? AND detalhe < ?",
-                                        {comeco, fim})) {
+    for (const Valor& l :
+         banco_.linhas("SELECT tipo, detalhe FROM registros INDEXED BY registros_veiculos WHERE " +
+                           std::string(SO_VEICULOS) + " AND detalhe >= ? AND detalhe < ? AND contaId = ?",
+                       {comeco, fim, cx->conta_id()})) {
         const std::string_view resto = l["detalhe"].vista().substr(comeco.size());
         if (l["tipo"].vista() == "veiculo:aprender") {
             veiculos.ganhou(texto::aparado(resto));
@@ -157,7 +159,7 @@ Valor ReparosServidor::reparo_veiculos(const Conexao::Ref& cx) {
     Posses veiculos(ch["veiculos"], std::move(todos_veiculos));
     Posses barcos(ch["barcosFeitos"], std::move(todos_barcos));
 
-    ler_registros(cx->pers->nome, veiculos, barcos);
+    ler_registros(cx, veiculos, barcos);
     const Valor missoes = dados().obter("quests")["quests"];
     for (const Valor& q : missoes.elementos()) {
         if (!JS::v(ch["missoesSrv"]["pagas"][q["id"].vista()])) continue;

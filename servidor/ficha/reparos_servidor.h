@@ -26,7 +26,7 @@ class ReparosServidor {
 
   private:
     struct Posses;
-    void ler_registros(const std::string& nome, Posses& veiculos, Posses& barcos);
+    void ler_registros(const Conexao::Ref& cx, Posses& veiculos, Posses& barcos);
     void avisar(const Conexao::Ref& cx, const Valor& achados);
 
     Vida vida_;

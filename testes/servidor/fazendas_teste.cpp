@@ -1,6 +1,7 @@
 // Land: whose it is, what its owner may do with it, and how it changes hands.
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "servidor/contas/contas.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "testes/casa/elenco.h"
@@ -13,11 +14,14 @@ class FazendasTeste : public Elenco {
     FazendasTeste() {
         tabela(
             "farm",
-            R"({"taxa": {"valor": {"P": 200}}, "pergaminhos": {"P": "ITM_PACOTE_v01"}, "leilao": {"duracoesHoras": [24], "taxa": 0.1},
+            R"({"taxa": {"valor": {"P": 200, "GUILDA": 300}}, "pergaminhos": {"P": "ITM_PACOTE_v01"}, "leilao": {"duracoesHoras": [24], "taxa": 0.1},
             "plots": {"P": {"size": 8, "layout": {"quadras": {"tam": 8},
                           "predios": [{"porta": {"x": 5, "y": 8}}]}},
                       "M": {"size": 16, "layout": {"quadras": {"tam": 4}, "agua": [{"colisao": [0, 0, 2, 1]}]}},
                       "GUILDA": {"size": 64, "guilda": true, "layout": {"quadras": {"tam": 8}}}}})");
+        const Valor s = dados().obter("servidor").clonar();
+        s.fundir(j(R"({"social": {"guilda": {"permissoes": {"taxa": ["lider", "oficial"]}}}})"));
+        dados().trocar("servidor", s);
     }
     ~FazendasTeste() override { JS::desloc = 0; }
 
@@ -35,6 +39,21 @@ class FazendasTeste : public Elenco {
         EXPECT_TRUE(fazendas().salvar(f));
         fazendas().avisar(id, f);
         EXPECT_FALSE(fazendas().sincronizar_homes(dono.id).tem("erro"));
+        return id;
+    }
+    // Of a guild that Lia leads, and Bia belongs to.
+    std::string da_guilda() {
+        Banco& b = servidor->banco;
+        b.executar("INSERT INTO guildas (id, nome, tag, liderId, criado) VALUES (7, 'Boa Gente', 'BG', ?, 0)",
+                   {lia.id});
+        for (const Heroi* h : {&lia, &bia})
+            b.executar(
+                "INSERT INTO guilda_membros (persId, guildaId, cargo, desde) VALUES (?, 7, 'membro', 0)",
+                {h->id});
+        const std::string id = fundar(lia, 100, 100, "GUILDA", 64);
+        const Valor f = fazendas().fazenda(id).clonar();
+        f.por("guildId", 7);
+        EXPECT_TRUE(fazendas().salvar(f));
         return id;
     }
     void ter(const Heroi& h, double bronze) {
@@ -235,18 +254,118 @@ TEST_F(FazendasTeste, AtAnAuctionNobodyLosesMoneyButForLand) {
     EXPECT_EQ(conexao(bia)->ch["homes"][0]["id"].vista(), id);
 }
 
+TEST_F(FazendasTeste, WhoSellsHasPaidTheTaxAndIsAnother) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string id = fundar(lia, 100, 100);
+    ter(lia, 1000), ter(bia, 1000);
+    const Valor vender = dic({{"id", id}, {"minimo", 100}, {"horas", 24}});
+    dias(6.5);
+    ASSERT_TRUE(lia.pedir("fazenda:leiloar", vender)["ok"].logico());
+    const Valor l = dic({{"lote", lote(bia)}, {"valor", 100}});
+
+    Heroi dela;
+    ASSERT_TRUE(dela.entrar(servidor->porta()));
+    ASSERT_TRUE(dela.pedir("sessao", dic({{"token", conexao(lia)->token}}))["ok"].logico());
+    const Valor outra =
+        dela.pedir("pers:criar", dic({{"nome", "Lio"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}));
+    ASSERT_TRUE(entrar(dela, outra["personagem"]["id"].inteiro())["ok"].logico());
+    ter(dela, 1000);
+    EXPECT_EQ(erro(dela.pedir("fazenda:lance", l)),
+              "Personagens da mesma conta não compram fazenda um do outro.");
+
+    ASSERT_TRUE(bia.pedir("fazenda:lance", l)["ok"].logico());
+    dias(0.7);
+    constexpr const char* PAGUE = "A taxa desta fazenda está vencida: pague antes de vender.";
+    EXPECT_EQ(erro(lia.pedir("fazenda:aceitar", l)), PAGUE);
+    ASSERT_TRUE(lia.pedir("fazenda:taxa", dic({{"id", id}}))["ok"].logico());
+    bia.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !conexao(bia); }));
+    ASSERT_TRUE(lia.pedir("fazenda:aceitar", l)["ok"].logico());
+    EXPECT_EQ(linha("SELECT texto FROM correio WHERE paraId = ?", {bia.id})["texto"].vista(),
+              "Lia aceitou seu lance: a fazenda é sua por 100 de ouro! Ela já está no mapa.");
+
+    const std::string velha = fundar(lia, 200, 100);
+    dias(7.1);
+    EXPECT_EQ(erro(lia.pedir("fazenda:leiloar", dic({{"id", velha}, {"minimo", 100}, {"horas", 24}}))),
+              PAGUE);
+}
+
+TEST_F(FazendasTeste, WhoIsDeletedHoldsNoLandAndBuysNone) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    Heroi ana;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    fundar(lia, 100, 100);
+    const std::string dela = fundar(ana, 200, 100);
+    ter(lia, 1000), ter(bia, 1000);
+    ASSERT_TRUE(
+        ana.pedir("fazenda:leiloar", dic({{"id", dela}, {"minimo", 100}, {"horas", 24}}))["ok"].logico());
+    const Valor l = lote(bia);
+    const auto lance = [&](Heroi& h, int valor) {
+        return erro(h.pedir("fazenda:lance", dic({{"lote", l}, {"valor", valor}})));
+    };
+    EXPECT_EQ(lance(bia, 100) + lance(lia, 500), "");
+    ASSERT_TRUE(lia.pedir("pers:apagar", dic({{"id", lia.id}}))["ok"].logico());
+    EXPECT_EQ(fazendas().todas().size(), 1u) << "hers is free ground";
+    EXPECT_EQ(erro(ana.pedir("fazenda:aceitar", dic({{"lote", l}}))), "Ninguém deu lance ainda.");
+    EXPECT_EQ(ouro(bia), 1000) << "her money was back long ago, and pays for nothing";
+    EXPECT_EQ(lance(bia, 100), "");
+    EXPECT_TRUE(ana.pedir("fazenda:aceitar", dic({{"lote", l}}))["ok"].logico());
+}
+
+// With a guest's account its heroes' names are free again.
+TEST_F(FazendasTeste, WhoTakesAForgottenNameInheritsNothing) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string id = fundar(lia, 100, 100);
+    fundar(bia, 200, 100);
+    ter(lia, 1000);
+    ASSERT_TRUE(
+        lia.pedir("fazenda:autorizar", dic({{"id", id}, {"nick", "bia"}, {"add", true}}))["ok"].logico());
+    servidor->banco.registrar("veiculo:aprender", conexao(bia)->conta_id(), {}, "Bia: carroca");
+    ter(bia, 100);
+    ASSERT_TRUE(bia.pedir("correio:enviar", dic({{"para", "Lia"}, {"texto", "oi"}}))["ok"].logico());
+    EXPECT_EQ(lia.pedir("correio:caixa")["cartas"][0]["deId"].inteiro(), bia.id);
+    ASSERT_TRUE(bia.pedir("conta:sair")["ok"].logico());
+    servidor->banco.executar("UPDATE contas SET ultimoLogin = 5 WHERE id = 2");
+    servidor->contas->limpar();
+    EXPECT_EQ(fazendas().todas().size(), 1u);
+    EXPECT_TRUE(lia.ouvir("fazenda:mudou")["f"].nulo()) << "all see that her land is free";
+
+    Heroi nova;
+    ASSERT_NO_FATAL_FAILURE(nascer(nova, "Bia"));
+    EXPECT_TRUE(fazendas().fazenda(id)["auth"].vazio());
+    EXPECT_TRUE(nova.ficha["veiculos"].vazio());
+    EXPECT_EQ(lia.pedir("correio:caixa")["cartas"][0]["deId"].inteiro(), 0)
+        << "an answer would reach the wrong one";
+}
+
+TEST_F(FazendasTeste, OfficersPayForTheirGuildsLand) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string id = da_guilda();
+    const Valor qual = dic({{"id", id}});
+    ter(lia, 500), ter(bia, 500);
+    dias(7.1);
+    constexpr const char* NAO = "Só o líder e os oficiais da guilda pagam a taxa.";
+    EXPECT_EQ(erro(bia.pedir("fazenda:taxa", qual)), NAO);
+    servidor->banco.executar("UPDATE guilda_membros SET cargo = 'oficial' WHERE persId = ?", {bia.id});
+    lia.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !conexao(lia); }));
+    EXPECT_EQ(bia.pedir("fazenda:taxa", qual)["valor"], Valor(300));
+    EXPECT_EQ(ouro(bia), 200);
+    EXPECT_EQ(ouro(lia), 500);
+    dias(7.5);
+    EXPECT_FALSE(fazendas().fazenda(id).nulo());
+    EXPECT_EQ(guardada(lia.id)["character"]["homes"][0]["taxaVence"], fazendas().fazenda(id)["taxaVence"]);
+    dias(7);
+    EXPECT_TRUE(fazendas().fazenda(id).nulo());
+    EXPECT_EQ(
+        linha("SELECT texto FROM correio WHERE paraId = ?", {lia.id})["texto"].vista(),
+        "A fazenda da sua guilda foi perdida por falta da taxa semanal. O pergaminho voltou (mochila ou banco).");
+}
+
 TEST_F(FazendasTeste, AGuildsLandFollowsItsLeaderAndEndsWithIt) {
     ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string id = da_guilda();
     Banco& b = servidor->banco;
-    b.executar("INSERT INTO guildas (id, nome, tag, liderId, criado) VALUES (7, 'Boa Gente', 'BG', ?, 0)",
-               {lia.id});
-    for (const Heroi* h : {&lia, &bia})
-        b.executar("INSERT INTO guilda_membros (persId, guildaId, cargo, desde) VALUES (?, 7, 'membro', 0)",
-                   {h->id});
-    const std::string id = fundar(lia, 100, 100, "GUILDA", 64);
-    const Valor f = fazendas().fazenda(id).clonar();
-    f.por("guildId", 7);
-    ASSERT_TRUE(fazendas().salvar(f));
     EXPECT_TRUE(fazendas().guilda_tem_terra(7));
     EXPECT_EQ(erro(bia.pedir("fazenda:porteira", dic({{"id", id}, {"lado", "esq"}}))),
               "Sem autorização nesta fazenda.")

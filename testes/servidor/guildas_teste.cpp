@@ -159,8 +159,62 @@ TEST_F(GuildasTeste, ALeaderWhoNoLongerComesIsFollowed) {
     ASSERT_NO_FATAL_FAILURE(fundar());
     ASSERT_TRUE(lia.pedir("conta:sair")["ok"].logico());
     EXPECT_FALSE(servidor->evo->lider_inativo(1));
-    servidor->banco.executar("UPDATE personagens SET atualizado = 0 WHERE id = 1");
+    dias(15);
+    dar(lia, 0, 5);  // she is paid for something, and does not come for that
     EXPECT_TRUE(servidor->evo->lider_inativo(1));
     EXPECT_EQ(servidor->guildas->membro_de(bia.id)["liderId"].inteiro(), bia.id);
     EXPECT_FALSE(servidor->evo->lider_inativo(1));
+    EXPECT_EQ(
+        linha("SELECT texto FROM correio WHERE paraId = ?", {lia.id})["texto"].vista(),
+        "Você ficou 14 dias fora: a liderança da guilda Boa Gente passou para Bia. Você agora é oficial.");
+    EXPECT_EQ(bia.ouvir("aviso")["texto"].vista(),
+              "Lia ficou 14 dias fora: a liderança da guilda Boa Gente passou para você.");
+}
+
+TEST_F(GuildasTeste, WhoIsDeletedLeavesHerPlaceHerLeadAndHerThings) {
+    ASSERT_NO_FATAL_FAILURE(fundar());
+    Heroi ana;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ASSERT_NO_FATAL_FAILURE(juntar(ana));
+    dar(ana, 6, 0);
+    ASSERT_TRUE(ana.pedir("guilda:bauGuardar", dic({{"slot", 0}}))["ok"].logico());
+    const auto apagar = [](Heroi& h) { return h.pedir("pers:apagar", dic({{"id", h.id}}))["ok"].logico(); };
+    ASSERT_TRUE(apagar(ana));
+    EXPECT_EQ(lia.ouvir("guilda")["guilda"]["membros"].tamanho(), 2u);
+
+    ASSERT_TRUE(apagar(lia));
+    const Valor g = bia.ouvir("guilda")["guilda"];
+    EXPECT_EQ(g["liderId"].inteiro(), bia.id);
+    EXPECT_TRUE(g["permissoes"]["retirar"].logico()) << "she may at once what a leader may";
+    EXPECT_EQ(g["membros"].tamanho(), 1u);
+
+    ASSERT_TRUE(bia.pedir("guilda:desfazer")["ok"].logico());
+    EXPECT_EQ(ervas(bia.id), 6) << "what Ana had in the chest";
+
+    // The last one takes the guild with her.
+    dar(bia, 0, 100);
+    ASSERT_TRUE(bia.pedir("guilda:criar", j(R"({"nome": "Sozinha", "tag": "SO"})"))["ok"].logico());
+    ASSERT_TRUE(apagar(bia));
+    EXPECT_TRUE(linha("SELECT 1 FROM guildas").nulo());
+}
+
+TEST_F(GuildasTeste, ADayHasOneLimitForAllHeroesOfAPerson) {
+    ASSERT_NO_FATAL_FAILURE(fundar());
+    Heroi dela;
+    ASSERT_TRUE(dela.entrar(servidor->porta()));
+    ASSERT_TRUE(dela.pedir("sessao", dic({{"token", conexao(bia)->token}}))["ok"].logico());
+    const Valor outra =
+        dela.pedir("pers:criar", dic({{"nome", "Bela"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}));
+    ASSERT_TRUE(entrar(dela, outra["personagem"]["id"].inteiro())["ok"].logico());
+    ASSERT_NO_FATAL_FAILURE(juntar(dela));
+    const auto cacar = [&](const Heroi& h) {
+        for (int i = 0; i < 10; ++i) servidor->evo->evento(h.id, dic({{"t", "chefe"}}));
+        return linha("SELECT total FROM guilda_contrib WHERE persId = ?", {h.id})["total"].real();
+    };
+    EXPECT_EQ(cacar(bia), 300);
+    EXPECT_EQ(cacar(dela), 100);
+    EXPECT_EQ(cacar(lia), 300) << "somebody else";
+    EXPECT_EQ(bia.pedir("guilda:evo")["evo"]["eu"]["hoje"].real(), 400);
+    dias(1);
+    EXPECT_EQ(cacar(dela), 400);
 }

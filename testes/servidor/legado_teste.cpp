@@ -131,13 +131,14 @@ TEST_F(Legado, HeroesGetEarnedVehiclesBack) {
     abrir();
     Heroi h;
     nascer(h, "Lia");
-    const auto anotar = [&](const char* tipo, const char* detalhe) {
-        servidor->banco.registrar(tipo, {}, {}, detalhe);
+    const auto anotar = [&](const char* tipo, const char* detalhe, int64_t conta = 1) {
+        servidor->banco.registrar(tipo, conta, {}, detalhe);
     };
     anotar("veiculo:aprender", "Lia: carroca");
     anotar("veiculo:aprender", "Lia: nave");
     anotar("veiculo:aprender", "Lia Lua: mula");
     anotar("veiculo:aprender", "L_a: mula");
+    anotar("veiculo:aprender", "Lia: mula", 99);  // somebody else had that name before
     anotar("obra:entregar", "Lia: 12 materiais em barco bote — PRONTO");
     anotar("obra:entregar", "Lia: 12 materiais em barco galeao (fase 2)");
     const auto cx = conexao(h);

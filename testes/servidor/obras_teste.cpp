@@ -265,12 +265,30 @@ TEST_F(ObrasTeste, GroundThatNobodyBuildsOnIsFreeAgain) {
     const Valor ch = guardada(lia.id)["character"];
     EXPECT_TRUE(ch["obras"].vazio());
     EXPECT_EQ(RegrasItens::contar(ch["inventory"], "ITM_SITIO"), 1);
+    EXPECT_EQ(linha("SELECT assunto FROM correio WHERE paraId = ?", {lia.id})["assunto"].vista(),
+              "Pergaminho da fazenda");
 
     ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
     ir(bia, 16, 18), dar(bia, "ITM_SITIO");
     ASSERT_TRUE(bia.pedir("obra:iniciar", sitio(12, 14))["ok"].logico());
     ASSERT_TRUE(bia.pedir("pers:apagar", dic({{"id", bia.id}}))["ok"].logico());
     EXPECT_TRUE(servidor->obras->todas().empty());
+}
+
+TEST_F(ObrasTeste, AGuildsGroundIsFreeAgainAndItsLeaderHasTheScroll) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    servidor->banco.executar(
+        "INSERT INTO guildas (id, nome, tag, liderId, criado) VALUES (5, 'Boa', 'BG', ?, 1)", {lia.id});
+    servidor->banco.executar(
+        "INSERT INTO guilda_membros (persId, guildaId, cargo, desde) VALUES (?, 5, 'lider', 1)", {lia.id});
+    ir(lia, 72, 10), dar("ITM_SEDE");
+    ASSERT_TRUE(lia.pedir("obra:iniciar", sitio(66, 4, "ITM_SEDE"))["ok"].logico());
+    sair(lia);
+    dias(15);
+    EXPECT_TRUE(servidor->obras->todas().empty());
+    EXPECT_EQ(RegrasItens::contar(guardada(lia.id)["character"]["inventory"], "ITM_SEDE"), 1);
+    EXPECT_EQ(linha("SELECT deNome FROM correio WHERE paraId = ?", {lia.id})["deNome"].vista(),
+              "Mestre de Obras");
 }
 
 TEST_F(ObrasTeste, AGuildBuildsTogether) {

@@ -278,7 +278,7 @@ void ler(JanelasHud& janelas, Coluna& corpo, NoCorreio& e, const Valor& c) {
         e.aberta = 0;
         janelas.render("shop");
     });
-    if (!volta && c["de"].vista() != "Correio")
+    if (!volta && JS::v(c["deId"]))  // who has left the game cannot be answered
         botao(pe, "Responder", [&janelas, &e, c] { responder(janelas, e, c); });
     if (!tem)
         botao(pe, "Apagar",

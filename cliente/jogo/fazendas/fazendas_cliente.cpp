@@ -12,6 +12,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "cliente/jogo/social/social_hud.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
@@ -120,10 +121,18 @@ Valor FazendasCliente::tipo(const Valor& h) {
 
 bool FazendasCliente::minha(const Valor& h) const { return h["ownerId"].vista() == jogo_.jid; }
 
-bool FazendasCliente::pode(const Valor& h) const {
-    const Valor& guilda = estado().character["guild"]["id"];
-    return pode_mudar(h) || (!h["guildId"].nulo() && guilda.vista() == "g" + JS::texto(h["guildId"]));
+bool FazendasCliente::da_guilda(const Valor& h) {
+    return !h["guildId"].nulo() && estado().character["guild"]["id"].vista() == "g" + JS::texto(h["guildId"]);
 }
+
+bool FazendasCliente::pode(const Valor& h) const { return pode_mudar(h) || da_guilda(h); }
+
+bool FazendasCliente::paga(const Valor& h) const {
+    const Hud* hud = jogo_.hud();
+    return minha(h) || (hud && da_guilda(h) && JS::v(hud->social->guilda()["permissoes"]["taxa"]));
+}
+
+bool FazendasCliente::vencida(const Valor& h) { return JS::agora() >= h["taxaVence"].real(); }
 
 bool FazendasCliente::pode_mudar(const Valor& h) const {
     if (minha(h)) return true;

@@ -42,6 +42,8 @@ class FazendasCliente : public No {
     bool minha(const Valor& h) const;
     bool pode_mudar(const Valor& h) const;  // pens, gate: owner, friend
     bool pode(const Valor& h) const;        // … and guild: they work there
+    bool paga(const Valor& h) const;        // the tax: owner, officers of its guild
+    static bool vencida(const Valor& h);    // its tax is due
     std::optional<Vec2> espantalho_pos(const Valor& h) const;
     Valor espantalho_perto(double tiles = 1.7) const;
     struct Acao {
@@ -74,6 +76,7 @@ class FazendasCliente : public No {
     void ao_quadro(double dt) override;
 
   private:
+    static bool da_guilda(const Valor& h);  // of the hero's own
     void receber_lista(const Valor& d);
     void mudou(const Valor& d);
     void por_homes() const;

@@ -257,6 +257,8 @@ void aba_gente(Coluna& corpo, const Aqui& a) {
 
 // --- the auction ---
 
+constexpr char PAGUE_ANTES[] = "A taxa desta fazenda está vencida: pague antes de vender.";
+
 void aberto(Coluna& corpo, const Aqui& a) {
     const Valor lote = com_id(a.jogo().fazendas->a_venda(), a.h["leilao"]);
     auto& c = cartao_v3(corpo);
@@ -290,7 +292,7 @@ void aberto(Coluna& corpo, const Aqui& a) {
         a.pedir("cancelarLeilao", dic({{"lote", qual}}),
                 dizendo("Leilão cancelado; quem tinha o maior lance recebe de volta."));
     });
-    if (!maior.nulo())
+    if (!maior.nulo() && !FazendasCliente::vencida(a.h))
         botao(
             b, frase("Vender por %s", Moeda::fmt(maior.real())),
             [a, qual] {
@@ -300,7 +302,8 @@ void aberto(Coluna& corpo, const Aqui& a) {
                 });
             },
             Tom::Principal);
-    nota(c, "Enquanto você não aceitar, a fazenda continua sua.");
+    nota(c,
+         FazendasCliente::vencida(a.h) ? PAGUE_ANTES : "Enquanto você não aceitar, a fazenda continua sua.");
 }
 
 std::string duracao_de(double horas) {
@@ -310,6 +313,7 @@ std::string duracao_de(double horas) {
 
 void abrir_leilao(Coluna& corpo, const Aqui& a) {
     if (a.emprestada()) return void(vazio(corpo, "Terreno de treino é emprestado: não vai a leilão."));
+    if (FazendasCliente::vencida(a.h)) return void(vazio(corpo, PAGUE_ANTES));
     const Valor regras = a.farm["leilao"];
     auto& c = cartao_v3(corpo);
     nota(
@@ -401,14 +405,14 @@ void emprestado(Coluna& corpo, const Aqui& a) {
 }
 
 void pe(const Aqui& a) {
-    if (!a.minha) return;
+    if (!a.jogo().fazendas->paga(a.h)) return;
     auto& p = *a.janelas.aberta(JANELA)->pe;
     carteira(p).crescer();
     const Valor taxa = a.farm["taxa"];
     const double agora = JS::agora(), vence = a.h["taxaVence"].real(),
                  prazo = vence + JS::ou(taxa["prazoDias"], 7.0) * DIA_MS;
     const std::string preco = Moeda::fmt(JS::ou(taxa["valor"][a.h["kind"].vista()], 1000.0));
-    const bool vencida = agora >= vence;
+    const bool vencida = FazendasCliente::vencida(a.h);
     auto& t = texto_rico(p,
                          vencida ? marcado("Taxa vencida (%s): %s para pagar ou a fazenda é perdida.", preco,
                                            duracao::curta(prazo - agora))

@@ -35,7 +35,7 @@ void LembreteDaTaxa::ao_entrar() {
 
 bool LembreteDaTaxa::deve(const Valor& h) const {
     const double agora = JS::agora(), vence = h["taxaVence"].real();
-    return !h.nulo() && jogo_.fazendas->minha(h) && vence > 0 && agora >= vence && agora < perde_em(h);
+    return !h.nulo() && jogo_.fazendas->paga(h) && vence > 0 && agora >= vence && agora < perde_em(h);
 }
 
 void LembreteDaTaxa::olhar() {
@@ -56,9 +56,10 @@ void LembreteDaTaxa::perguntar(const Valor& h) {
     pergunta_ = jogo_.hud()->avisos->confirmar(
         frase(
             "Taxa semanal — %s\n\nA taxa desta fazenda venceu: %s.\nSe não pagar, você tem até %s. Depois disso a "
-            "fazenda é perdida e o pergaminho volta pra você.",
+            "fazenda é perdida e o pergaminho volta %s.",
             JS::ou(FazendasCliente::tipo(h)["name"], "Fazenda"),
-            Moeda::fmt(JS::ou(regras()["valor"][h["kind"].vista()], 1000.0)), duracao::data(perde_em(h))),
+            Moeda::fmt(JS::ou(regras()["valor"][h["kind"].vista()], 1000.0)), duracao::data(perde_em(h)),
+            jogo_.fazendas->minha(h) ? "pra você" : "para o líder da guilda"),
         [this, id = de_qual_] { iniciar(pagar(id)); }, "Pagar", "Cancelar");
 }
 

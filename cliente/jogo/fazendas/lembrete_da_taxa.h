@@ -1,4 +1,5 @@
-// LembreteDaTaxa asks the owner who stands on his farm for the weekly tax, from the day on that it is due.
+// LembreteDaTaxa asks who may pay it (its owner, officers of its guild) and stands on a farm for the weekly tax, from
+// the day on that it is due.
 #pragma once
 
 #include <map>

@@ -11,6 +11,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/servidor.h"
@@ -52,13 +53,18 @@ Valor coisas(const Valor& carta) {
     return r.eh_lista() ? r : lista();
 }
 
-// As its reader sees it.
+// With whether their writer is still in the game.
+constexpr const char* CARTAS =
+    "SELECT c.*, EXISTS (SELECT 1 FROM personagens WHERE id = c.deId AND apagado = 0) AS joga "
+    "FROM correio c WHERE c.apagada = 0 AND c.paraId = ? ";
+
+// As its reader sees it. Who has left the game cannot be answered: by now his name may be another's.
 Valor publica(const Valor& carta) {
     const bool vazia = JS::v(carta["retirada"]);
     const Valor anexos = coisas(carta);
     return dic({{"id", carta["id"]},
                 {"de", carta["deNome"]},
-                {"deId", carta["deId"]},
+                {"deId", JS::v(carta["joga"]) ? carta["deId"] : Valor(0)},
                 {"para", carta["paraNome"]},
                 {"assunto", carta["assunto"]},
                 {"texto", carta["texto"]},
@@ -112,8 +118,8 @@ int64_t CorreioServidor::guardar(const Carta& c) {
 }
 
 Valor CorreioServidor::dele(const Conexao::Ref& cx, const Valor& m) {
-    return s_.banco.linha("SELECT * FROM correio WHERE id = ? AND paraId = ? AND apagada = 0",
-                          {SocialServidor::inteiro(m["id"]).value_or(0), cx->pers_id()});
+    return s_.banco.linha(std::string(CARTAS) + "AND c.id = ?",
+                          {cx->pers_id(), SocialServidor::inteiro(m["id"]).value_or(0)});
 }
 
 int64_t CorreioServidor::nao_lidas(int64_t quem) {
@@ -186,6 +192,15 @@ int64_t CorreioServidor::sistema(const Valor& para, const std::string& assunto, 
     return id;
 }
 
+void CorreioServidor::noticia(int64_t quem, const std::string& assunto, const std::string& texto,
+                              const std::string& de) {
+    const Conexao::Ref cx = s_.presentes.do_personagem(quem);
+    if (cx && !Ausencia::ausente(cx))
+        s_.banco.depois_de_gravar([=, this] { s_.social->dizer(quem, texto); });
+    else if (const Valor ele = s_.social->personagem(quem); !ele.nulo())
+        sistema(ele, assunto, texto, {}, de);
+}
+
 // --- reading ---
 
 Valor CorreioServidor::regras(const Conexao::Ref&, const Valor&) {
@@ -205,9 +220,8 @@ Valor CorreioServidor::caixa(const Conexao::Ref& cx, const Valor&) {
     vencer();
     const Valor cartas = lista(), enviadas = lista();
     int64_t novas = 0;
-    const std::vector<Valor> recebidas =
-        s_.banco.linhas("SELECT * FROM correio WHERE paraId = ? AND apagada = 0 ORDER BY id DESC LIMIT ?",
-                        {cx->pers_id(), ajuste().caixa_max});
+    const std::vector<Valor> recebidas = s_.banco.linhas(std::string(CARTAS) + "ORDER BY c.id DESC LIMIT ?",
+                                                         {cx->pers_id(), ajuste().caixa_max});
     for (const Valor& c : recebidas) cartas.juntar(publica(c)), novas += !JS::v(c["lida"]);
     const std::vector<Valor> dele =
         s_.banco.linhas("SELECT * FROM correio WHERE deId = ? AND devolvida = 0 ORDER BY id DESC LIMIT ?",

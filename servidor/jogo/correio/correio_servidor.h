@@ -22,6 +22,9 @@ class CorreioServidor {
     // meta}].
     int64_t sistema(const Valor& para, const std::string& assunto, const std::string& texto,
                     const Valor& anexos = {}, const std::string& de = "Sistema");
+    // What happened to his things: told at once, or written to who is away.
+    void noticia(int64_t quem, const std::string& assunto, const std::string& texto,
+                 const std::string& de = "Sistema");
 
     void entrou(const Conexao::Ref& cx);
 

@@ -41,15 +41,21 @@ Valor FazendasServidor::trocar(const Valor& nova, const Valor& resposta) {
 
 // --- who may work there ---
 
+Valor FazendasServidor::sem_convidado(const Valor& f, const std::string& nome) {
+    const std::string pequeno = texto::minusculo(nome);
+    const Valor r = lista();
+    for (const Valor& quem : f["auth"].elementos())
+        if (texto::minusculo(quem.vista()) != pequeno) r.juntar(quem);
+    return r;
+}
+
 Valor FazendasServidor::autorizar(const Conexao::Ref& cx, const Valor& m) {
     const Valor f = fazenda(m["id"].texto());
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id()) return recusa("Só o dono da fazenda autoriza.");
-    const std::string nick = nick_do_convidado(m["nick"].vista()), pequeno = texto::minusculo(nick);
+    const std::string nick = nick_do_convidado(m["nick"].vista());
     if (nick.empty()) return recusa("Digite o nick do jogador.");
-    if (pequeno == texto::minusculo(cx->pers->nome)) return recusa("Você já é o dono.");
-    const Valor auth = lista();
-    for (const Valor& quem : f["auth"].elementos())
-        if (texto::minusculo(quem.vista()) != pequeno) auth.juntar(quem);
+    if (texto::minusculo(nick) == texto::minusculo(cx->pers->nome)) return recusa("Você já é o dono.");
+    const Valor auth = sem_convidado(f, nick);
     if (JS::v(m["add"])) {
         if (auth.tamanho() >= CONVIDADOS_MAX)
             return recusa(frase("No máximo %d pessoas numa fazenda.", Valor(CONVIDADOS_MAX)));

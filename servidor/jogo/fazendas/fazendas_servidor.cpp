@@ -169,6 +169,29 @@ void FazendasServidor::esvaziar(const Valor& fazenda, DaFazenda dono) {
     }
 }
 
+// --- heroes who go, and new ones ---
+
+void FazendasServidor::foi_apagado(int64_t dono) {
+    leiloes.foi_apagado(dono);
+    for (const Valor& f : minhas(dono)) {
+        if (f["guildId"].nulo())
+            devolver(f, {});
+        else
+            seguir_lider(f);
+    }
+    s_.plantas->foi_apagado(dono);
+}
+
+void FazendasServidor::tomaram_nome(const std::string& nome) {
+    const std::vector<Valor> agora = todas();
+    for (const Valor& f : agora)
+        if (const Valor auth = sem_convidado(f, nome); auth.tamanho() < f["auth"].tamanho()) {
+            const Valor nova = f.clonar();
+            nova.por("auth", auth);
+            trocar(nova, {});
+        }
+}
+
 // --- farms of guilds ---
 
 // It belongs to whoever leads the guild now.

@@ -68,6 +68,9 @@ class FazendasServidor {
     Valor devolver(const Valor& fazenda, DaFazenda volta, const std::string& motivo = "fazenda",
                    bool na_mochila = false);
     Valor ficha_de(int64_t id);  // of who is away, too
+    // His farms end, but for those of a guild, which go to whoever leads it now.
+    void foi_apagado(int64_t dono);
+    void tomaram_nome(const std::string& nome);  // who is authorised by it was somebody else
 
     void entrou(const Conexao::Ref& cx);
     void relogio();  // each minute
@@ -89,6 +92,7 @@ class FazendasServidor {
 
   private:
     Valor seguir_lider(const Valor& fazenda);
+    static Valor sem_convidado(const Valor& fazenda, const std::string& nome);  // its other guests
     Valor lista_de_todas();
     std::string barrado(const Conexao::Ref& cx, const Valor& fazenda);
     Valor trocar(const Valor& nova, const Valor& resposta);

@@ -8,8 +8,9 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/negocio.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
-#include "servidor/jogo/social/social_servidor.h"
+#include "servidor/jogo/guildas/guildas.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -29,12 +30,23 @@ double Imposto::ciclo_ms() { return regras().ciclo * DIA_MS; }
 double Imposto::prazo_ms() { return regras().prazo * DIA_MS; }
 double Imposto::preco(std::string_view tipo) { return JS::ou(regras().valor[tipo], SEM_PRECO); }
 
+bool Imposto::vencido(const Valor& f) { return JS::agora() >= f["taxaVence"].real(); }
+
+bool Imposto::pode_pagar(int64_t quem, const Valor& f) {
+    if (f["donoId"].inteiro() == quem) return true;
+    const Valor sua = f["guildId"].nulo() ? Valor() : s_.guildas->guilda_de(quem);
+    return !sua.nulo() && sua["guildaId"].inteiro() == f["guildId"].inteiro() &&
+           s_.guildas->pode(sua["cargo"].texto(), "taxa");
+}
+
 Valor Imposto::pagar(const Conexao::Ref& cx, const Valor& m) {
     const Valor f = s_.fazendas->fazenda(m["id"].texto());
-    if (f.nulo() || f["donoId"].inteiro() != cx->pers_id()) return recusa("Só o dono paga a taxa.");
+    if (f.nulo() || !pode_pagar(cx->pers_id(), f))
+        return recusa(f["guildId"].nulo() ? "Só o dono paga a taxa."
+                                          : "Só o líder e os oficiais da guilda pagam a taxa.");
     const double valor = preco(f["kind"].vista()), agora = JS::agora();
     double vence = f["taxaVence"].real();
-    if (agora < vence) return recusa("A taxa desta fazenda já está paga.");
+    if (!vencido(f)) return recusa("A taxa desta fazenda já está paga.");
     // Terms that went by unpaid are not charged again.
     vence += (std::floor((agora - vence) / ciclo_ms()) + 1) * ciclo_ms();
 
@@ -52,6 +64,8 @@ Valor Imposto::pagar(const Conexao::Ref& cx, const Valor& m) {
         return !r.tem("erro");
     });
     if (!ok) return r.tem("erro") ? r : recusa(NAO_GRAVOU);
+    const int64_t dono = f["donoId"].inteiro();
+    if (dono != cx->pers_id()) s_.fazendas->sincronizar_homes(dono);
     s_.fazendas->avisar(f["id"].texto(), nova);
     return feito({{"taxaVence", vence}, {"valor", valor}});
 }
@@ -72,9 +86,10 @@ void Imposto::cobrar() {
 
 void Imposto::perder(const Valor& f) {
     if (s_.fazendas->devolver(f, {}, "taxa").tem("erro")) return;  // in a minute again
-    s_.social->dizer(f["donoId"].inteiro(),
-                     "Uma fazenda sua foi perdida por falta da taxa semanal. O pergaminho voltou (mochila ou "
-                     "banco).");
+    s_.correio->noticia(
+        f["donoId"].inteiro(), "Fazenda perdida",
+        frase("%s foi perdida por falta da taxa semanal. O pergaminho voltou (mochila ou banco).",
+              f["guildId"].nulo() ? "Uma fazenda sua" : "A fazenda da sua guilda"));
     s_.banco.registrar("fazenda:perdida", {}, {},
                        frase("%s: %s %s (taxa)", f["ownerNick"], f["kind"], f["id"]));
 }

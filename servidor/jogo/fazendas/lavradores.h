@@ -25,6 +25,8 @@ class Lavradores {
     void anotar(int64_t quem, const Valor& srv);
     void anotar(int64_t quem, const Valor& srv, const std::string& fazenda);
 
+    void esquecer(int64_t quem) { srv_.erase(quem); }  // he is no more
+
     struct Planta {
         int64_t dono = 0;
         Valor planta;

@@ -9,7 +9,9 @@
 #include "comum/js.h"
 #include "comum/numeros.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/negocio.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/servidor.h"
@@ -17,6 +19,8 @@
 namespace {
 
 constexpr const char *MOTIVO = "leilao-fazenda", *NAO_ACHEI = "Leilão não encontrado.",
+                     *TAXA_VENCIDA = "A taxa desta fazenda está vencida: pague antes de vender.",
+                     *MESMA_PESSOA = "Personagens da mesma conta não compram fazenda um do outro.",
                      *SEM_DINHEIRO =
                          "Dinheiro insuficiente (o valor do lance fica guardado até o leilão acabar).";
 
@@ -87,7 +91,7 @@ void LeiloesDeFazendas::avisar() {
 }
 
 void LeiloesDeFazendas::dizer(const Valor& quem, const std::string& texto) {
-    s_.banco.depois_de_gravar([this, id = quem.inteiro(), texto] { s_.social->dizer(id, texto); });
+    s_.correio->noticia(quem.inteiro(), "Leilão de fazendas", texto, "Leiloeiro");
 }
 
 // --- money that was held ---
@@ -139,6 +143,25 @@ bool LeiloesDeFazendas::cancelar(const Valor& fazenda) {
     return std::ranges::all_of(dela, [&](const Valor& l) { return encerrar(l, "cancelado"); });
 }
 
+// Those before him have had their money back: none of their bids can take the place of his.
+void LeiloesDeFazendas::foi_apagado(int64_t comprador) {
+    for (const Valor& l :
+         s_.banco.linhas("SELECT * FROM fazenda_lotes l WHERE estado = 'aberto' AND EXISTS "
+                         "(SELECT 1 FROM fazenda_lances WHERE loteId = l.id AND compradorId = ?)",
+                         {comprador})) {
+        if (topo(l)["compradorId"].inteiro() != comprador ||
+            !s_.banco.executar("DELETE FROM fazenda_lances WHERE loteId = ?", {l["id"]}))
+            continue;
+        dizer(l["vendedorId"],
+              "Quem deu o maior lance na sua fazenda deixou o jogo: os lances recomeçam do mínimo.");
+        avisar();
+    }
+}
+
+bool LeiloesDeFazendas::mesma_pessoa(int64_t vendedor, int64_t comprador) {
+    return s_.pers->conta(vendedor) == s_.pers->conta(comprador);
+}
+
 // --- what players ask ---
 
 Valor LeiloesDeFazendas::leiloar(const Conexao::Ref& cx, const Valor& m) {
@@ -148,6 +171,7 @@ Valor LeiloesDeFazendas::leiloar(const Conexao::Ref& cx, const Valor& m) {
         return recusa("Só o dono põe a fazenda no leilão.");
     if (!f["guildId"].nulo()) return recusa("A fazenda da guilda não vai a leilão.");
     if (TerraDeTreino::emprestada(f)) return recusa("Terreno de treino é emprestado: não vai a leilão.");
+    if (Imposto::vencido(f)) return recusa(TAXA_VENCIDA);
     const double minimo = dinheiro(m["minimo"]), horas = JS::num(m["horas"]);
     if (minimo < r.preco_min) return recusa(frase("Lance mínimo de pelo menos %s de ouro.", r.preco_min));
     const Valor duracoes = r.duracoes.vazio() ? lista({24}) : r.duracoes;
@@ -180,6 +204,7 @@ Valor LeiloesDeFazendas::lance(const Conexao::Ref& cx, const Valor& m) {
     const Valor l = lote(m["lote"]);
     if (l.nulo()) return recusa("Esse leilão acabou.");
     if (l["vendedorId"].inteiro() == cx->pers_id()) return recusa("Essa fazenda é sua.");
+    if (mesma_pessoa(l["vendedorId"].inteiro(), cx->pers_id())) return recusa(MESMA_PESSOA);
     const int64_t agora = Banco::agora();
     if (agora > l["ate"].inteiro()) return recusa("Os lances já encerraram: o dono está decidindo.");
     const Valor maior = topo(l);
@@ -241,6 +266,9 @@ Valor LeiloesDeFazendas::aceitar(const Conexao::Ref& cx, const Valor& m) {
     if (maior.nulo()) return recusa("Ninguém deu lance ainda.");
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id())
         return recusa("A fazenda não está mais com você.");
+    // So the buyer always has the time of grace before him.
+    if (Imposto::vencido(f)) return recusa(TAXA_VENCIDA);
+    if (mesma_pessoa(cx->pers_id(), maior["compradorId"].inteiro())) return recusa(MESMA_PESSOA);
 
     const double valor = maior["valor"].real(), liquido = JS::round(valor * (1 - regras().taxa));
     std::string nao = NAO_GRAVOU;

@@ -17,6 +17,7 @@ class LeiloesDeFazendas {
     Valor abertos();                      // as players' games know them
     void vencer();                        // whose owner did not decide
     bool cancelar(const Valor& fazenda);  // that farm goes; false: money could not go back
+    void foi_apagado(int64_t comprador);  // where his bid was the highest, bidding begins anew
 
     Valor leiloar(const Conexao::Ref& cx, const Valor& m);
     Valor lance(const Conexao::Ref& cx, const Valor& m);
@@ -35,6 +36,7 @@ class LeiloesDeFazendas {
     bool encerrar(const Valor& lote, const char* estado);
     std::string vender(const Valor& lote, const Valor& lance, double liquido, Valor& nova);
     void avisar();
+    bool mesma_pessoa(int64_t vendedor, int64_t comprador);
     void dizer(const Valor& quem, const std::string& texto);
 
     Servidor& s_;

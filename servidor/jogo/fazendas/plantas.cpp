@@ -69,6 +69,10 @@ Plantas::Plantas(Servidor& s) : lavradores(*s.pers), publicas(s), animais(s), s_
 
 void Plantas::trocaram_jogadores() { lavradores.ler(), publicas.ler(); }
 
+void Plantas::foi_apagado(int64_t quem) {
+    s_.banco.depois_de_gravar([this, quem] { lavradores.esquecer(quem); });
+}
+
 // --- the record of a planter ---
 
 bool Plantas::garantir_fazenda(const Valor& ficha, const Valor& nova, int64_t id) {

@@ -51,6 +51,7 @@ class Plantas {
     void tick_publicas() { publicas.tick(); }      // each second
     void limpar_publicas() { publicas.limpar(); }  // each ten minutes
     void trocaram_jogadores();
+    void foi_apagado(int64_t quem);  // what he grew and kept on others' farms
 
     // Inside a change of that character: his `fazendaSrv` is another one once it is stored.
     void mudou(int64_t quem, const Valor& ch, const std::string& fazenda);

@@ -13,7 +13,6 @@
 #include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/obras/obras.h"
-#include "servidor/jogo/social/social_servidor.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -44,17 +43,14 @@ double TerraDeTreino::curso_feito_em(const Valor& f) const {
 }
 
 void TerraDeTreino::recolher(const Valor& f, bool falta_lugar) {
-    const int64_t dono = f["donoId"].inteiro();
     if (s_.fazendas->devolver(f, {.animais = true, .sementes = true, .materiais = true}).tem("erro")) return;
-    const std::string texto = frase(
-        "%sO terreno de treino foi para o próximo aprendiz. A escritura, os animais, as sementes e os materiais que você "
-        "entregou voltaram (mochila ou banco): use o pergaminho em qualquer área de fazendas.",
-        falta_lugar ? "Faltava lugar para quem está começando. " : "");
-    if (s_.presentes.do_personagem(dono))
-        s_.social->dizer(dono, texto);
-    else
-        s_.correio->sistema(dic({{"id", dono}, {"nome", f["ownerNick"]}}), "Terreno de treino", texto, {},
-                            "Mestre de Obras");
+    s_.correio->noticia(
+        f["donoId"].inteiro(), "Terreno de treino",
+        frase(
+            "%sO terreno de treino foi para o próximo aprendiz. A escritura, os animais, as sementes e os materiais "
+            "que você entregou voltaram (mochila ou banco): use o pergaminho em qualquer área de fazendas.",
+            falta_lugar ? "Faltava lugar para quem está começando. " : ""),
+        "Mestre de Obras");
     s_.banco.registrar("fazenda:treino", {}, {},
                        frase("%s: %s %s voltou%s", f["ownerNick"], f["kind"], f["id"],
                              falta_lugar ? " (faltava lugar)" : ""));

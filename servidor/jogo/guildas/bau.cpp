@@ -200,7 +200,7 @@ void BauDaGuilda::repartir(int64_t guilda, int64_t lider, Qual qual, Partes& par
         while (resta > 0 && !fila.empty()) {
             Deposito& d = fila.front();
             const double dele = std::min(resta, d.qtd);
-            if (dele > 0) somar(partes, d.quem, lugar, dele);
+            if (dele > 0) somar(partes, s_.social->personagem(d.quem).nulo() ? lider : d.quem, lugar, dele);
             resta -= dele, d.qtd -= dele;
             if (d.qtd <= 0) fila.pop_front();
         }

@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/guildas/regras_guilda.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -80,6 +81,15 @@ Valor GuildaEvoServidor::contribuicao(int64_t id, int64_t guilda) {
     return c;
 }
 
+double GuildaEvoServidor::hoje_da_conta(int64_t id) {
+    return s_.banco
+        .valor(
+            "SELECT SUM(c.hoje) FROM personagens p JOIN guilda_contrib c ON c.persId = p.id "
+            "WHERE p.contaId = (SELECT contaId FROM personagens WHERE id = ?) AND c.dia = ?",
+            {id, rg::dia(JS::agora())})
+        .real();
+}
+
 void GuildaEvoServidor::evento(int64_t id, const Valor& d) {
     const Conexao::Ref cx = id ? s_.presentes.do_personagem(id) : nullptr;
     // Whoever belongs to a guild bears its name: all others cost nothing here.
@@ -95,7 +105,7 @@ double GuildaEvoServidor::contribuir(int64_t id, double pontos, Como como, doubl
     const bool sozinho = como == Como::SOZINHO;
     if (sozinho)
         pontos = std::min(
-            pontos, std::max(0.0, JS::ou(rg::tabela()["contrib"]["limiteDia"], 400.0) - c["hoje"].real()));
+            pontos, std::max(0.0, JS::ou(rg::tabela()["contrib"]["limiteDia"], 400.0) - hoje_da_conta(id)));
     if (!(pontos > 0)) return 0;
     const bool ok = s_.banco.transacao([&] {
         return s_.banco.executar(
@@ -233,7 +243,7 @@ Valor GuildaEvoServidor::proprio(int64_t guilda, int64_t id) {
     const bool hoje = compras["dia"].vista() == rg::dia(JS::agora());
     return dic({{"total", std::floor(c["total"].real())},
                 {"semana", std::floor(c["semana"].real())},
-                {"hoje", std::floor(c["hoje"].real())},
+                {"hoje", std::floor(hoje_da_conta(id))},
                 {"moedas", std::floor(c["moedas"].real())},
                 {"nivelContrib", rg::nivel_contribuicao(c["total"].real())},
                 {"petsHoje", hoje ? compras["n"] : Valor(0)}});
@@ -243,29 +253,49 @@ Valor GuildaEvoServidor::proprio(int64_t guilda, int64_t id) {
 
 bool GuildaEvoServidor::lider_inativo(int64_t guilda) {
     const Valor g = s_.banco.linha(
-        "SELECT g.nome, g.liderId, p.atualizado, p.apagado FROM guildas g "
-        "JOIN personagens p ON p.id = g.liderId WHERE g.id = ?",
+        "SELECT g.nome, g.liderId, p.nome AS lider, p.apagado, c.ultimoLogin FROM guildas g "
+        "JOIN personagens p ON p.id = g.liderId JOIN contas c ON c.id = p.contaId WHERE g.id = ?",
         {guilda});
     const int64_t lider = g["liderId"].inteiro();
     const double dias = JS::ou(rg::tabela()["contrib"]["liderInativoDias"], 14.0),
                  desde = JS::agora() - dias * DIA_MS;
-    if (g.nulo() || s_.presentes.do_personagem(lider) || g["atualizado"].real() > desde) return false;
-    const Valor novo = s_.banco.valor(
-        "SELECT m.persId FROM guilda_membros m JOIN personagens p ON p.id = m.persId "
-        "LEFT JOIN guilda_contrib c ON c.persId = m.persId WHERE m.guildaId = ? AND m.persId <> ? "
-        "AND p.apagado = 0 AND p.atualizado > ? ORDER BY CASE m.cargo WHEN 'oficial' THEN 0 WHEN 'veterano' "
-        "THEN 1 "
-        "ELSE 2 END, COALESCE(c.total, 0) DESC LIMIT 1",
-        {guilda, lider, desde});
-    if (novo.nulo()) return false;
+    const auto vem = [&](int64_t id, const Valor& visto) {
+        return visto.real() > desde || s_.presentes.do_personagem(id);
+    };
+    const bool apagado = JS::v(g["apagado"]);
+    if (g.nulo() || (!apagado && vem(lider, g["ultimoLogin"]))) return false;
+    // By rank, then by what they gave.
+    const std::vector<Valor> outros = s_.banco.linhas(
+        "SELECT m.persId, p.nome, a.ultimoLogin FROM guilda_membros m JOIN personagens p ON p.id = m.persId "
+        "JOIN contas a ON a.id = p.contaId LEFT JOIN guilda_contrib c ON c.persId = m.persId "
+        "WHERE m.guildaId = ? AND m.persId <> ? AND p.apagado = 0 "
+        "ORDER BY CASE m.cargo WHEN 'oficial' THEN 0 WHEN 'veterano' THEN 1 ELSE 2 END, "
+        "COALESCE(c.total, 0) DESC",
+        {guilda, lider});
+    auto novo = std::ranges::find_if(
+        outros, [&](const Valor& m) { return vem(m["persId"].inteiro(), m["ultimoLogin"]); });
+    if (novo == outros.end() && apagado) novo = outros.begin();  // somebody has to
+    if (novo == outros.end()) return false;
+    const Valor &id = (*novo)["persId"], &nome = (*novo)["nome"];
     const bool ok = s_.banco.transacao([&] {
-        return s_.banco.executar("UPDATE guilda_membros SET cargo = 'oficial' WHERE persId = ?", {lider}) &&
-               s_.banco.executar("UPDATE guilda_membros SET cargo = 'lider' WHERE persId = ?", {novo}) &&
-               s_.banco.executar("UPDATE guildas SET liderId = ? WHERE id = ?", {novo, guilda});
+        return s_.banco.executar(apagado ? "DELETE FROM guilda_membros WHERE persId = ?"
+                                         : "UPDATE guilda_membros SET cargo = 'oficial' WHERE persId = ?",
+                                 {lider}) &&
+               s_.banco.executar("UPDATE guilda_membros SET cargo = 'lider' WHERE persId = ?", {id}) &&
+               s_.banco.executar("UPDATE guildas SET liderId = ? WHERE id = ?", {id, guilda});
     });
-    if (ok)
-        s_.banco.registrar(
-            "guilda:lider-auto", {}, {},
-            frase("%s: líder %d ficou %s dias fora; agora é %d", g["nome"], Valor(lider), Valor(dias), novo));
-    return ok;
+    if (!ok) return false;
+    const std::string fora = apagado ? frase("%s deixou o jogo", g["lider"])
+                                     : frase("%s ficou %s dias fora", g["lider"], Valor(dias));
+    s_.banco.registrar("guilda:lider-auto", {}, {}, frase("%s: %s; agora é %d", g["nome"], fora, id));
+    constexpr const char* ASSUNTO = "Liderança da guilda";
+    s_.correio->noticia(id.inteiro(), ASSUNTO,
+                        frase("%s: a liderança da guilda %s passou para você.", fora, g["nome"]),
+                        "Mestre da Guilda");
+    s_.correio->noticia(
+        lider, ASSUNTO,
+        frase("Você ficou %s dias fora: a liderança da guilda %s passou para %s. Você agora é oficial.",
+              Valor(dias), g["nome"], nome),
+        "Mestre da Guilda");
+    return true;
 }

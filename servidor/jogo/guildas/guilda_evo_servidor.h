@@ -24,7 +24,8 @@ class GuildaEvoServidor {
     Valor info(int64_t guilda, int64_t id = 0);     // for the window, with his own part
     Valor proprio(int64_t guilda, int64_t id);      // that part alone
     void aplicar(int64_t id, bool sempre = false);  // writes his bonuses anew; pushes them when changed
-    bool lider_inativo(int64_t guilda);             // true: the leadership has passed on this moment
+    // Who leads has been away for too long, or was deleted. True: the leadership has passed on this moment.
+    bool lider_inativo(int64_t guilda);
 
     Valor ver(const Conexao::Ref& cx, const Valor& m);
     Valor talento(const Conexao::Ref& cx, const Valor& m);
@@ -50,6 +51,7 @@ class GuildaEvoServidor {
     // Gives the points that counted. By hand there is no limit for a day.
     enum class Como { SOZINHO, A_MAO };
     double contribuir(int64_t id, double pontos, Como como, double fundos = 0);
+    double hoje_da_conta(int64_t id);  // what all heroes of a person have earned today without giving
     bool render(const Valor& guilda, double pontos, double fundos);  // experience, or renown at the top
     void subiu(const Valor& guilda, double niveis);
     Valor bonus(int64_t guilda);

@@ -10,7 +10,9 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "servidor/contas/nomes_reservados.h"
+#include "servidor/contas/personagens.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/guildas/guilda_evo_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
@@ -297,6 +299,17 @@ Valor Guildas::sair(const Conexao::Ref& cx, const Valor&) {
     return feito();
 }
 
+void Guildas::foi_apagado(int64_t id) {
+    const Valor eu = membro_de(id);
+    if (eu.nulo()) return;
+    const int64_t guilda = eu["guildaId"].inteiro();
+    if (lidera(eu) && !s_.evo->lider_inativo(guilda)) return void(acabar(eu));  // nobody else is left
+    s_.banco.executar("DELETE FROM guilda_membros WHERE persId = ?", {id});
+    saiu_da_guilda(id, guilda);
+    if (lidera(eu))
+        avisar_membro(s_.banco.valor("SELECT liderId FROM guildas WHERE id = ?", {guilda}).inteiro());
+}
+
 // --- ranks ---
 
 Valor Guildas::expulsar(const Conexao::Ref& cx, const Valor& m) {
@@ -311,7 +324,7 @@ Valor Guildas::expulsar(const Conexao::Ref& cx, const Valor& m) {
     s_.banco.registrar(cx, "guilda:expulsar",
                        frase("%s tirou %d de %s", cx->pers->nome, ele["persId"], eu["nome"]));
     saiu_da_guilda(quem, eu["guildaId"].inteiro());
-    s_.social->dizer(quem, frase("Você foi tirado da guilda %s.", eu["nome"]));
+    s_.correio->noticia(quem, "Guilda", frase("Você foi tirado da guilda %s.", eu["nome"]));
     return feito();
 }
 
@@ -406,10 +419,13 @@ Valor Guildas::apagar(const Valor& eu, const BauDaGuilda::Partes& partes, std::v
 Valor Guildas::desfazer(const Conexao::Ref& cx, const Valor&) {
     const Valor eu = membro_de(cx->pers_id());
     if (eu.nulo()) return recusa(FORA);
-    if (!lidera(eu)) return recusa("Só o líder da guilda pode desfazer a guilda.");
-    const int64_t guilda = eu["guildaId"].inteiro();
+    return lidera(eu) ? acabar(eu) : recusa("Só o líder da guilda pode desfazer a guilda.");
+}
+
+Valor Guildas::acabar(const Valor& eu) {
+    const int64_t guilda = eu["guildaId"].inteiro(), lider = eu["persId"].inteiro();
     const std::vector<int64_t> todos = membros(guilda);
-    const BauDaGuilda::Partes partes = bau.repartir(guilda, cx->pers_id());
+    const BauDaGuilda::Partes partes = bau.repartir(guilda, lider);
     std::vector<int64_t> receberam;
     Valor r = recusa(NAO_GRAVOU);
     if (!s_.banco.transacao([&] { return r = apagar(eu, partes, receberam), !r.tem("erro"); }))
@@ -417,16 +433,17 @@ Valor Guildas::desfazer(const Conexao::Ref& cx, const Valor&) {
 
     size_t coisas = 0;
     for (const BauDaGuilda::Parte& p : partes) coisas += p.coisas.tamanho();
-    s_.banco.registrar(cx, "guilda:desfazer",
-                       frase("%s desfez %s [%s] (%d itens devolvidos a %d pessoas)", cx->pers->nome,
+    s_.banco.registrar("guilda:desfazer", s_.pers->conta(lider), {},
+                       frase("%s desfez %s [%s] (%d itens devolvidos a %d pessoas)", s_.pers->nome(lider),
                              eu["nome"], eu["tag"], Valor(coisas), Valor(receberam.size())));
     for (const int64_t id : todos) {
         atualizar_tag(id);
         s_.social->avisar(id, "guilda", dic({{"guilda", Valor()}}));
-        if (id == cx->pers_id()) continue;
+        if (id == lider) continue;
         const bool recebeu = std::ranges::count(receberam, id) > 0;
-        s_.social->dizer(id, frase("A guilda %s foi desfeita pelo líder.%s", eu["nome"],
-                                   recebeu ? " Os itens que você guardou nos baús voltaram para você." : ""));
+        s_.correio->noticia(id, "Guilda",
+                            frase("A guilda %s foi desfeita pelo líder.%s", eu["nome"],
+                                  recebeu ? " Os itens que você guardou nos baús voltaram para você." : ""));
     }
     return r;
 }

@@ -36,6 +36,7 @@ class Guildas {
 
     void entrou(const Conexao::Ref& cx);
     void depois_de_sair(int64_t id) { moveu(id); }
+    void foi_apagado(int64_t id);  // the lead passes on, and his place is free
     void tick();  // each second: who has come and gone
 
     Valor pedir_info(const Conexao::Ref& cx, const Valor& m);
@@ -64,6 +65,7 @@ class Guildas {
     // Another member of the same guild, or null.
     Valor colega(const Valor& eu, const Valor& m);
     Valor apagar(const Valor& eu, const BauDaGuilda::Partes& partes, std::vector<int64_t>& receberam);
+    Valor acabar(const Valor& lider);  // with all that follows
 
     Servidor& s_;
     std::set<int64_t> movidas_;  // guilds whose members came or went since the last second

@@ -68,6 +68,7 @@ class Obras {
 
     struct Despedida;
     void encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual, const Despedida& d);
+    void encerrar_da_guilda(int64_t guilda, const std::string& parou);
     void vencer_barcos(const Conexao::Ref& cx);
     void vencer_canteiros();
 

@@ -48,7 +48,10 @@ void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual
         });
     });
     if (!ok || fim.empty()) return;
-    if (cx) s_.rede.avisar(cx, "aviso", dic({{"texto", cartas.empty() ? d.na_mochila : d.por_carta}}));
+    if (cartas.empty())
+        s_.correio->noticia(dono, d.assunto, d.na_mochila, "Mestre de Obras");
+    else if (cx)
+        s_.rede.avisar(cx, "aviso", dic({{"texto", d.por_carta}}));
     for (const Valor& o : fim)
         s_.banco.registrar("obra:expirou", {}, {},
                            frase("%s: %s %s em %s,%s", nome, o["kind"],
@@ -76,6 +79,23 @@ void Obras::vencer_barcos(const Conexao::Ref& cx) {
                  "correio das cidades."});
 }
 
+// Its scroll goes to whoever leads the guild.
+void Obras::encerrar_da_guilda(int64_t guilda, const std::string& parou) {
+    const int64_t lider = s_.banco.valor("SELECT liderId FROM guildas WHERE id = ?", {guilda}).inteiro();
+    const bool ok = s_.banco.transacao([&] {
+        const std::string pergaminho = esquecer_guilda(guilda);
+        return !pergaminho.empty() &&
+               !s_.mex
+                    ->mexer(lider, [&](const Valor& ch) { RegrasItens::devolver(ch, pergaminho); },
+                            {.motivo = "obra"})
+                    .tem("erro");
+    });
+    if (!ok) return;
+    s_.correio->noticia(lider, "Pergaminho da fazenda", parou + " e o pergaminho voltou (mochila ou banco).",
+                        "Mestre de Obras");
+    s_.banco.registrar("obra:expirou", {}, {}, frase("fazenda da guilda %d", guilda));
+}
+
 // Ground that somebody holds and does not build on is free again one day.
 void Obras::vencer_canteiros() {
     const double dias = RegrasObras::dias_da_fazenda(), antes = JS::agora() - dias * DIA_MS;
@@ -84,7 +104,11 @@ void Obras::vencer_canteiros() {
         "A construção da fazenda ficou %s dias parada: o terreno foi liberado (os materiais se perderam)",
         dias);
     for (const Quadrado& c : todas()) {
-        if (!c.dono || c.mexido > antes) continue;
+        if (c.mexido > antes) continue;
+        if (!c.dono) {
+            encerrar_da_guilda(canteiros_.achar(c.obra)["guildId"].inteiro(), parou);
+            continue;
+        }
         if (!treino_de(c.x, c.y, c.n).nulo()) {
             recolher_treino(c);
             continue;
