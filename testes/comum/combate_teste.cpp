@@ -132,7 +132,7 @@ TEST_F(Combate, ADescriptionBecomesAMonster) {
     tabela("animals", R"({"wild": {"lobo": {"name": "Lobo", "aggressive": true, "faixa": [3, 5]},
         "gato": {"name": "Gato", "biomes": ["mata"]}, "velho": {"guardado": true, "biomes": ["mata"]}}})");
     tabela("servidor",
-           R"({"combate": {"fauna": {"vidaBase": 10, "vidaPorNivel": 5, "ataqueBase": 1, "ataquePorNivel": 1,
+           R"({"combate": {"fauna": {"vidaBase": 10, "vidaPorNivel": 5,
         "defesaBase": 0, "defesaPorNivel": 1, "xpBase": 2, "xpPorNivel": 1}}})");
     tabela(
         "game",
@@ -166,6 +166,7 @@ TEST_F(Combate, ADescriptionBecomesAMonster) {
         EXPECT_TRUE(RegrasCombate::tipo(j(nada)).nulo()) << nada;
 
     const Valor sapo = RegrasCombate::tipo(j(R"({"r": "R", "n": "Sapo"})"))["t"];
+    EXPECT_EQ(RegrasCombate::tipo(j(R"({"f": "lobo", "r": "R"})"))["t"]["atq"], sapo["atq"]);
     EXPECT_EQ(sapo["xp"].real(), 90);
     EXPECT_EQ(sapo["def"].real(), 0);
     EXPECT_TRUE(RegrasCombate::efetivo(sapo).mesmo(sapo));

@@ -75,7 +75,7 @@ Valor comum_do_nivel(double nivel) {
             const double longe = std::abs(m["level"].real() - nivel);
             if (longe < menos) menos = longe, perto = m;
         }
-    return RegrasCombate::efetivo(perto);
+    return perto;
 }
 
 }  // namespace
@@ -118,7 +118,7 @@ Valor RegrasCombate::efetivo(const Valor& t) {
 }
 
 Valor RegrasCombate::escalar_para(const Valor& t, double nivel) {
-    const Valor de = comum_do_nivel(JS::ou(t["level"], 1)), para = comum_do_nivel(nivel);
+    const Valor de = efetivo(comum_do_nivel(JS::ou(t["level"], 1))), para = efetivo(comum_do_nivel(nivel));
     if (!JS::v(t) || de.nulo() || !(nivel > 0)) return t;
     const Valor novo = t.clonar();
     for (const auto& [k, como] : {std::pair{"hp", "hp"}, {"atq", "atq"}, {"def", "def"}, {"mdef", "def"}}) {
@@ -146,6 +146,7 @@ std::vector<std::pair<std::string, Valor>> RegrasCombate::fauna_da_regiao(const 
     return r;
 }
 
+// Those that attack strike as the monsters around them do.
 Valor RegrasCombate::fauna(const Valor& animal, double nivel) {
     const Valor cfg = dados().obter("servidor")["combate"]["fauna"];
     const auto curva = [&](const char* base, const char* por_nivel) {
@@ -155,7 +156,7 @@ Valor RegrasCombate::fauna(const Valor& animal, double nivel) {
     const Valor t = dic({{"name", animal["name"]},
                          {"level", nivel},
                          {"hp", curva("vidaBase", "vidaPorNivel")},
-                         {"atq", bravo ? curva("ataqueBase", "ataquePorNivel") : 0},
+                         {"atq", bravo ? comum_do_nivel(nivel)["atq"].real() : 0},
                          {"def", curva("defesaBase", "defesaPorNivel")},
                          {"xp", curva("xpBase", "xpPorNivel")},
                          {"category", "comum"},
