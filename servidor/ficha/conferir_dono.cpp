@@ -5,6 +5,7 @@
 #include <map>
 
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/espacos.h"
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr size_t LUGAR_MAX = 20;
-constexpr double BARCO_DE_PESCA = 6;
 
 std::string n(double numero) { return texto_de_numero(numero); }
 
@@ -60,21 +60,18 @@ double ocupados(const Valor& lugares) {
     return quantos(lugares, [](const Valor& l) { return !l.nulo(); });
 }
 
-// The most that one of the character's vehicles carries.
-double lugares_de_carga(const Valor& ch, const Valor& nova) {
-    std::vector<std::string> meus = {JS::texto(ch["vehicle"]), JS::texto(ch["veicEstacionado"]["vid"])};
-    for (const char* onde : {"inventory", "bankItems"})
-        for (const Valor& lugar : nova[onde].elementos())
-            if (const Valor d = RegrasItens::def(lugar["id"].vista()); d["use"].vista() == "vehicle")
-                meus.push_back(JS::texto(d["vehicle"]));
-    double mais = 0;
-    const Valor game = dados().obter("game");
-    for (const Valor& v : game["vehicles"].elementos()) {
-        const std::string id = JS::texto(v["id"]);
-        if (!id.empty() && std::find(meus.begin(), meus.end(), id) != meus.end())
-            mais = std::max(mais, v["packages"].real());
+// No more than they take; where more lay in one already, no more than that.
+void conferir_cargas(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
+    const Valor com = dic();
+    for (const char* chave : {"vehicle", "veicEstacionado", "ship"}) com.por(chave, ch[chave]);
+    for (const char* chave : {"vehicleCargo", "shipHold", "boatFish"}) com.por(chave, nova[chave]);
+    for (const auto& [onde, nome] : {std::pair("vehicleCargo", "na carga do transporte"),
+                                     {"shipHold", "pacotes no porão do navio"},
+                                     {"boatFish", "peixes no porão do barco de pesca"}}) {
+        const double ha = ocupados(nova[onde]), sobram = RegrasItens::vagas_de_carga(com, onde);
+        if (ha > ocupados(ch[onde]) && sobram < 0)
+            motivos.push_back(frase("%s %s (cabe %s)", ha, nome, std::max(0.0, ha + sobram)));
     }
-    return mais;
 }
 
 void conferir_porao(const Valor& ch, const Valor& nova, std::vector<std::string>& motivos) {
@@ -84,11 +81,6 @@ void conferir_porao(const Valor& ch, const Valor& nova, std::vector<std::string>
     };
     if (quantos(agora, outro) > 0 && quantos(antes, outro) == 0)
         motivos.push_back("só pacotes vão no porão do navio");
-    const Valor itens = dados().obter("items");
-    const double cabe =
-        std::max(itens["ships"][JS::texto(ch["ship"]["type"])]["packages"].real(), ocupados(antes));
-    if (ocupados(agora) > cabe)
-        motivos.push_back(n(ocupados(agora)) + " pacotes no porão do navio (cabe " + n(cabe) + ")");
 }
 
 // What is put on must fit where it is put. (What was worn there already stays.)
@@ -185,18 +177,10 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
     const Valor& carga = nova["vehicleCargo"];
     if (quantos(carga, [&](const Valor& l) { return !l.nulo() && !na_mao(l); }) > 0)
         motivos.push_back("só pacotes e peixes vão na carga do transporte");
-    const double na_carga = std::max(lugares_de_carga(ch, nova), ocupados(ch["vehicleCargo"]));
-    if (ocupados(carga) > na_carga)
-        motivos.push_back(n(ocupados(carga)) + " na carga do transporte (cabe " + n(na_carga) + ")");
-
     conferir_porao(ch, nova, motivos);
     conferir_peixes(ch, nova, motivos);
+    conferir_cargas(ch, nova, motivos);
     conferir_equipamento(ch, nova, motivos);
-    const double no_barco =
-        std::max(JS::ou(dados().obter("fishing")["boat"].real(), BARCO_DE_PESCA), ocupados(ch["boatFish"]));
-    if (ocupados(nova["boatFish"]) > no_barco)
-        motivos.push_back(n(ocupados(nova["boatFish"])) + " peixes no porão do barco de pesca (cabe " +
-                          n(no_barco) + ")");
 
     const Contagens antes = contar(Personagem::parte_dono(ch));
     for (const auto& [chave, c] : contar(nova)) {

@@ -184,30 +184,39 @@ TEST_F(ProducaoTeste, AStoneMayMakeARuneHeroic) {
               "Para runa só vale a Pedra de Runa Heroico.");
 }
 
-TEST_F(ProducaoTeste, LuckOnceDrawnStaysDrawnHoweverOftenHeAsks) {
+TEST_F(ProducaoTeste, AFullBagDoesNotTellWhichRuneWillCome) {
     const Valor itens = dados().obter("items").clonar();
     itens["raridade"].por("porItem", dic({{"Heroico", 0.5}}));
-    itens["items"]["RUNA_HER"].por("stack", 999);
+    for (const char* runa : {"RUNA", "RUNA_HER"}) itens["items"][runa].por("stack", 999);
     dados().trocar("items", itens);
     servidor->acaso = Acaso();
-    // Every other one would be heroic, and only those find room.
-    const char* so_herois = R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA_HER", "qty": 1}])";
-    const auto fazer = [&] { return pedir("npc:joia", "joalheiro", R"({"out": "RUNA", "a_mais": 1})"); };
-    Valor r;
-    for (int vez = 0; vez < 40 && !r.tem("erro"); ++vez) bolsa(so_herois), r = fazer();
-    ASSERT_EQ(r["erro"].texto(), "Inventário cheio.");
-    for (int vez = 0; vez < 1000; ++vez) {
-        if (vez % 20 == 0) passar(1);  // as fast as a line may speak
-        ASSERT_EQ(fazer()["erro"].texto(), "Inventário cheio.") << vez;
-    }
+    const auto fazer = [&] { return pedir("npc:joia", "joalheiro", R"({"out": "RUNA"})"); };
+    for (const char* so_uma : {R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA", "qty": 1}])",
+                               R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA_HER", "qty": 1}])"})
+        for (int vez = 0; vez < 20; ++vez) {
+            bolsa(so_uma);
+            ASSERT_EQ(fazer()["erro"].texto(), "Inventário cheio.") << vez;
+        }
+    bolsa(R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA_HER", "qty": 1}, {"id": "RUNA", "qty": 1}])");
+    EXPECT_TRUE(fazer()["ok"].logico());
+}
+
+TEST_F(ProducaoTeste, LuckOnceDrawnStaysDrawnHoweverOftenHeAsks) {
+    servidor->acaso = Acaso();
+    const auto tirar = [&](const char* coisa, bool guarda) {
+        double sorte = 0;
+        servidor->banco.transacao([&] { return sorte = sorte_guardada(*servidor, cx, coisa)(), guarda; });
+        return sorte;
+    };
+    const double sorte = tirar("bolsa", false);
+    EXPECT_EQ(tirar("bolsa", false), sorte);
+    EXPECT_NE(tirar("outra", true), sorte);
     servidor->entrada->deixar(cx);
     servidor->entrada->esquecer();
     ASSERT_TRUE(entrar(lia, lia.id)["ok"].logico());
     cx = conexao(lia);
-    EXPECT_EQ(fazer()["erro"].texto(), "Inventário cheio.") << "however long she was away";
-    bolsa(R"([{"id": "ERVA", "qty": 50}, {"id": "RUNA_HER", "qty": 1}, null])");
-    EXPECT_EQ(fazer()["out"].vista(), "RUNA");
-    EXPECT_EQ(tem("ERVA"), 49);
+    EXPECT_EQ(tirar("bolsa", true), sorte) << "however long she was away";
+    EXPECT_NE(tirar("bolsa", true), sorte);
 }
 
 TEST_F(ProducaoTeste, ForgedThingsAreTakenApart) {

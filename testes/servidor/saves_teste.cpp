@@ -240,6 +240,37 @@ TEST_F(SavesTeste, OnlyThingsThatCanBeTrueAreTakenOver) {
     EXPECT_EQ(mandar(vestir("arma", "ITM_ESPADA_v01")), "ok");
 }
 
+TEST_F(SavesTeste, AHoldTakesWhatItIsMadeForWhateverElseHeOwns) {
+    const auto com = [](const char* tabela, const char* mais) {
+        const Valor t = dados().obter(tabela).clonar();
+        t.fundir(json_ou_nulo(mais));
+        dados().trocar(tabela, t);
+    };
+    com("game", R"({"vehicles": [{"id": "burro", "packages": 2}, {"id": "carrocao", "packages": 14}],
+                    "barcos3": {"tipos": {"bote": {"porao": {"tipo": "misto", "cap": 1}}}}})");
+    com("items", R"({"ships": {"BOTE": {"tipo3": "bote", "packages": 1}}})");
+    dados().obter("items")["items"].por("CARROCAO", dic({{"use", "vehicle"}, {"vehicle", "carrocao"}}));
+    dados().obter("items")["items"].por("ITM_PEIXE_F1", dic());
+    mudar(h, [&](const Valor& ch) {
+        ch.por("vehicle", "burro"), ch.por("ship", dic({{"type", "BOTE"}}));
+        ch["inventory"].por(0, coisa("CARROCAO"));
+    });
+    const Valor peixe = coisa("ITM_PEIXE_F1"), pacote = coisa("ITM_PACOTE_v01");
+    const struct {
+        Valor carga, navio, peixes;
+        const char* erro;
+    } casos[] = {
+        {lista({pacote, pacote, peixe}), lista(), lista(), "3 na carga do transporte (cabe 2)"},
+        {lista(), lista({pacote}), lista({peixe}), "1 pacotes no porão do navio (cabe 0)"},
+        {lista(), lista(), lista({peixe, peixe}), "2 peixes no porão do barco de pesca (cabe 1)"},
+    };
+    for (const auto& c : casos) {
+        const Valor dono = Personagem::parte_dono(viva()).clonar();
+        dono.por("vehicleCargo", c.carga), dono.por("shipHold", c.navio), dono.por("boatFish", c.peixes);
+        EXPECT_EQ(h.mandar_dono(dono, 1)["motivos"][0].vista(), c.erro);
+    }
+}
+
 TEST_F(SavesTeste, ComingInAgainMakesNobodyRich) {
     const auto ganhar = [&](double bronze) {
         const Valor dono = h.dono();

@@ -61,14 +61,14 @@ double RegrasItens::vagas_de_carga(const Valor& ch, std::string_view onde) {
         for (const Valor& v : game["vehicles"].elementos())
             if (JS::v(v["packages"]) && (v["id"] == monta || v["id"] == parado))
                 return v["packages"].real() - cheias(onde);
-        return 0;
+        return -cheias(onde);
     }
     const Valor navio = dados().obter("items")["ships"][ch["ship"]["type"].vista()],
                 porao = game["barcos3"]["tipos"][navio["tipo3"].vista()]["porao"];
     if (porao["tipo"].vista() == "misto")
         return porao["cap"].real() - cheias("shipHold") - cheias("boatFish");
     const bool serve = porao["tipo"].vista() == (onde == "boatFish" ? "peixe" : "carga");
-    return serve ? porao["cap"].real() - cheias(onde) : 0;
+    return (serve ? porao["cap"].real() : 0) - cheias(onde);
 }
 
 std::vector<std::string> RegrasItens::equips_do_nivel(double nivel, const Valor& menos) {

@@ -104,7 +104,8 @@ class RegrasItens {
     // Back to whom it belongs: into the bag, else into the bank, beyond its size when it must.
     static void devolver(const Valor& ch, std::string_view id, double qtd = 1, const Valor& meta = {});
     static constexpr const char* COFRE_EXTRA = "cofreExtra";
-    // How many more packages or fish "vehicleCargo", "shipHold" or "boatFish" of what he has out can take.
+    // How many more packages or fish "vehicleCargo", "shipHold" or "boatFish" of what he has out can take; less than
+    // none when it was loaded for a larger one.
     static double vagas_de_carga(const Valor& ch, std::string_view onde);
     // What vendors and bosses may give of exactly that level: no tools, skins, or things made for fights
     // between players; none for the slots in `menos`.

@@ -11,7 +11,6 @@
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_oficios.h"
-#include "servidor/ficha/sorte_guardada.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/servidor.h"
 
@@ -151,14 +150,23 @@ Valor Producao::joia(const Atendimento& a) {
     const PedraHeroica pedra = gastar_pedra(a, r);
     if (!pedra.nao.empty()) return recusa(pedra.nao);
 
-    std::string id = r["out"].texto();
-    Acaso acaso = sorte_guardada(s_, a.cx, "joia:" + id + "+" + pedra.id);
+    const auto sai = [&](std::string_view raridade) {
+        const std::string id = r["out"].texto(), rara = id + gemas["raridadeGema"][raridade]["suf"].texto();
+        return RegrasItens::def(rara).nulo() ? id : rara;
+    };
+    // Whichever comes must find room: else a full bag would tell which it is before he has paid.
+    const auto cabe = [&](const std::string& id) {
+        return RegrasItens::cabe(a.ch["inventory"], id, 1) || RegrasItens::falta_missao(a.ch, id) > 0;
+    };
+    if (!cabe(sai(""))) return recusa(CHEIO);
+    if (com_raridade)
+        for (const auto& [raridade, _] : gemas["raridadeGema"].itens())
+            if (!cabe(sai(raridade))) return recusa(CHEIO);
+
     std::string raridade =
-        com_raridade ? RegrasItens::roll_raridade(RegrasItens::Origem::Oficio, 1, acaso) : "";
-    if (pedra.chance > 0 && acaso() < pedra.chance) raridade = HEROICO;
-    if (const std::string rara = id + gemas["raridadeGema"][raridade]["suf"].texto();
-        !RegrasItens::def(rara).nulo())
-        id = rara;
+        com_raridade ? RegrasItens::roll_raridade(RegrasItens::Origem::Oficio, 1, a.acaso) : "";
+    if (pedra.chance > 0 && a.acaso() < pedra.chance) raridade = HEROICO;
+    const std::string id = sai(raridade);
     if (const std::string nao = a.dar(id); !nao.empty()) return recusa(nao);
     const Valor feito = dic({{"out", id}, {"qtd", 1}});
     if (com_raridade) feito.por("rarity", JS::ou(RegrasItens::def(id)["rarity"], "Comum"));
