@@ -78,6 +78,7 @@ void Servidor::entrou(const Conexao::Ref& cx, const Valor& posicao, const Valor&
     });
     passo("ausencia", [&] { ausencia->entrou(cx); });
     passo("plantas", [&] { plantas->entrou(cx); });
+    passo("monstros", [&] { monstros->entrou(cx); });
 }
 
 void Servidor::saiu(const Conexao::Ref& cx) {

@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/entrada.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -200,7 +201,31 @@ TEST_F(CombateTeste, NobodyKeepsAMonsterAwayOrLeadsItToBeginners) {
     demorar(60000);
     rato->lar = {rato->pos.x - 13 * 32, rato->pos.y};
     EXPECT_EQ(empurrar(PASSO_PX), 0) << "not farther from its home";
+    rato->pos = rato->lar = pos(lia) + Vec2(200, 0);
+    EXPECT_EQ(empurrar(-PASSO_PX), 0) << "to his feet it walks";
+    EXPECT_GT(empurrar(PASSO_PX), 0);
     lia.rede.mandar("mob:efeito", dic({{"l", lista({dic({{"id", rato->id}, {"provAte", 20000}})})}}));
     lia.pedir("ping");
     EXPECT_EQ(rato->ef.provocado, 0) << "he knows no skill that provokes";
+}
+
+TEST_F(CombateTeste, WhoComesInAnewFindsTheFightAsItWas) {
+    const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+    ASSERT_TRUE(rato);
+    rato->max = rato->hp = 500;
+    bater(rato->id, R"({"sv": 1})");
+    ASSERT_EQ(rato->alvo.jogador, conexao(lia));
+    const auto voltar = [&](double depois_s) {
+        servidor->entrada->deixar(conexao(lia));
+        EXPECT_FALSE(rato->alvo);
+        passar(depois_s);
+        ASSERT_TRUE(entrar(lia, lia.id)["ok"].logico());
+    };
+    for (const double s : {0.0, 2.0}) {
+        voltar(s);
+        EXPECT_EQ(rato->alvo.jogador, conexao(lia)) << s;
+        EXPECT_GT(rato->ameaca_de(conexao(lia)->id), 0);
+    }
+    voltar(11);
+    EXPECT_EQ(rato->ameaca_de(conexao(lia)->id), 0);
 }

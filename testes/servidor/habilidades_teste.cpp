@@ -60,7 +60,9 @@ constexpr const char* CLASSES =
         {"id": "IRA", "costPercent": 1, "pdfTalents": [{"tier": 1, "efeito": {"tipo": "defesaEForcaAliados", "ms": 6000, "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "quais": "forca"}, {"o": "empresta", "quanto": "ms", "quais": "defesa"}]}}}]},
         {"id": "BENCAO", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drBencao", "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "quais": "bencaoBosque", "mais": ["drDuracaoMais", "ms"]}, {"o": "fortalece", "quais": "bencaoBosque", "quanto": 22000, "cresce": true}]}, "dr": {"ms": 15000}},
         {"id": "FURIA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drFuria", "vale": {"dano": "danoPct", "duraMs": "ms", "licencas": [{"o": "empresta", "quanto": "ms", "quais": "furiaNatureza", "mais": ["drDuracaoMais", "ms"]}]}, "dr": {"ms": 12000}},
-        {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "vale": {"licencas": [{"o": "some", "quanto": "baseMs"}]}, "baseMs": 4000},
+        {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "vale": {"golpes": 0, "licencas": [{"o": "some", "revela": true, "quanto": "baseMs"}]}, "baseMs": 4000},
+        {"id": "FUGA", "cooldownMs": 1, "costPercent": 1, "vale": {"golpes": 0, "licencas": [{"o": "some", "quanto": 2000}]}},
+        {"id": "GANCHO", "cooldownMs": 1, "costPercent": 1, "vale": {"licencas": [{"o": "atrai"}]}},
         {"id": "REFRAO", "pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "ms": 8000, "cadaMs": 20000, "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "cada": "cadaMs", "quais": "furia"}]}}}]},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vale": {"golpes": 0, "licencas": [{"o": "imune", "quanto": "imuneMs", "mais": ["vbImuneMais", "ms"]}]}, "vb": {"imuneMs": 2000}}]}]}]})";
 
@@ -412,15 +414,49 @@ TEST_F(HabilidadesTeste, PlainBlowsAreAsLargeAsHisPassivesMakeThem) {
     EXPECT_TRUE(habs.golpe_grande(cx, so * 2.9));
 }
 
+// Poison that he threw before bites on, and does not show him.
+TEST_F(HabilidadesTeste, WhoHidesByASkillIsSeenWhenHeStrikes) {
+    HabilidadesServidor& habs = *servidor->habs;
+    const auto sumir = [&](const char* por) {
+        esperar_ms(20000);
+        usar(por);
+        const double ms = habs.some(cx, 2000, por);
+        cx->estado<Presenca>().furtivo_ate = JS::agora() + ms;
+        return ms;
+    };
+    ASSERT_EQ(sumir("FUMACA"), 2000);
+    EXPECT_FALSE(habs.se_mostra(cx, true));
+    const double antes = habs.forca(cx, "M1", {}, 1e9);
+    esperar_ms(1500);
+    EXPECT_LT(habs.forca(cx, "M1", {}, 1e9), antes / 100) << "his hands rest meanwhile";
+    EXPECT_TRUE(habs.se_mostra(cx, false));
+    EXPECT_EQ(habs.some(cx, 1000, "FUMACA"), 0) << "once for each cast";
+
+    sumir("FUMACA");
+    usar("CORTE");
+    EXPECT_TRUE(habs.se_mostra(cx, true)) << "that was no poison";
+    EXPECT_EQ(sumir("FUGA"), 2000);
+    EXPECT_FALSE(habs.se_mostra(cx, false)) << "this one lasts";
+}
+
+TEST_F(HabilidadesTeste, OnlyASkillForItDrawsMonstersNear) {
+    esperar_ms(20000);
+    EXPECT_EQ(servidor->habs->atrai(cx), 0);
+    usar("GANCHO");
+    EXPECT_GT(servidor->habs->atrai(cx), 1000);
+    esperar_ms(6000);
+    EXPECT_EQ(servidor->habs->atrai(cx), 0);
+}
+
 TEST_F(HabilidadesTeste, MonstersLoseOnlyWhoHidesByASkill) {
     EXPECT_EQ(servidor->habs->some(cx, 4000), 0);
     EXPECT_FALSE(linha("SELECT id FROM registros WHERE tipo = 'seguranca:furtivo'").nulo());
     usar("FUMACA");
-    EXPECT_EQ(servidor->habs->some(cx, 4000), 4000);
+    EXPECT_EQ(servidor->habs->some(cx, 4000, "FUMACA"), 4000);
     esperar_ms(4000);
-    EXPECT_LT(servidor->habs->some(cx, 4000), 2000);
+    EXPECT_LT(servidor->habs->some(cx, 4000, "FUMACA"), 2000);
     esperar_ms(2000);
-    EXPECT_EQ(servidor->habs->some(cx, 4000), 0);
+    EXPECT_EQ(servidor->habs->some(cx, 4000, "FUMACA"), 0);
 }
 
 // A changed game could else make them harmless by saying again and again that they are stunned: one of them, …

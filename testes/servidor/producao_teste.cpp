@@ -4,6 +4,7 @@
 #include "motor/valores/json.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/entrada.h"
+#include "servidor/ficha/sorte_guardada.h"
 #include "testes/servidor/no_balcao.h"
 
 namespace {

@@ -28,15 +28,17 @@ void Furtividade::esquecer() const {
         if (m.existe()) m->estados.tirar(Estado::Descoberto);
 }
 
-void Furtividade::sumir(double ms) {
+void Furtividade::sumir(double ms, const Valor& por) {
     const double agora = JS::agora();
     if (!escondido()) desde_ = agora;
+    if (!escondido() || agora + ms > ate_) por_ = por.texto();
     ate_ = std::max(ate_, agora + ms);
     esquecer();
 }
 
-void Furtividade::entrar(const Valor& sk, double ms) {
+void Furtividade::entrar(const Valor& sk, double ms, const Valor& por) {
     const double agora = JS::agora();
+    por_ = (por.nulo() ? sk["id"] : por).texto();
     ate_ = agora + ms, desde_ = agora;
     notam_em_ = agora + JS::ou(sk["invis"]["descobreCadaMs"], 1000.0);
     arte_ = true, habilidade_ = sk;

@@ -75,7 +75,9 @@ void LotesDeGolpes::enviar_golpes() {
                           {"y", JS::round(e.onde.y)}}));
             if (!e.d["ch"].eh_texto()) pendentes_[ordem_[k]].push_back({lote_, soma, JS::agora()});
         }
-        rede().mandar("mob:golpes", dic({{"l", l}, {"k", lote_}}));
+        const Valor d = dic({{"l", l}, {"k", lote_}});
+        if (jogo_.furtividade->so_o_de_antes()) d.por("antes", 1);
+        rede().mandar("mob:golpes", d);
     }
     fila_.clear(), ordem_.clear();
 }
@@ -148,11 +150,12 @@ void LotesDeGolpes::eu(double agora) {
     // A longer end is told too, a shorter rest is not.
     const std::string assinatura =
         std::to_string(morto) + std::to_string(arte) +
-        (escondido ? std::to_string(static_cast<int64_t>(jogo_.furtividade->ate())) : "");
+        (escondido ? std::to_string(static_cast<int64_t>(jogo_.furtividade->ate())) + jogo_.furtividade->por() : "");
     if (assinatura == dito_) return;
     dito_ = assinatura;
     const Valor d = dic({{"morto", morto}, {"furtivoMs", JS::round(ms)}});
     if (arte) d.por("inv", 1);
+    if (escondido) d.por("por", jogo_.furtividade->por());
     rede().mandar("mob:eu", d);
 }
 

@@ -133,6 +133,7 @@ Valor CombateServidor::dar_xp(const Conexao::Ref& cx, double n, const std::strin
 void CombateServidor::golpes(const Conexao::Ref& cx, const Valor& m) {
     em_luta::bateu(cx);
     if (!cx->ch.eh_dic() || !m["l"].eh_lista() || s_.vida->morto(cx)) return;
+    if (s_.habs->se_mostra(cx, JS::v(m["antes"]))) cx->estado<Presenca>().furtivo_ate = 0;
     const Regras& r = regras();
     Lote lote;
     lote.agora = JS::agora();

@@ -219,6 +219,9 @@ void HabilidadesServidor::abrir(const Conexao::Ref& cx, const Valor& sk, double 
                      raio = RegrasHab::raio(ch, j.sk);
         traz += ultimate ? inteira : uso * std::lerp(1.0, vezes, quente);
         e.traz_mana = std::min(1.0, e.traz_mana + devolve_mana(ch, j.sk, como));
+        // A trap and a companion strike by themselves.
+        e.atirou = e.atirou || (como.golpes > 0 && j.max > 0 && !como.companheiro &&
+                                licencas(ch, j.sk, "janela").empty());
         e.janelas.push_back({.id = j.sk["id"].texto(),
                              .ate = agora + j.dura_ms,
                              .max = j.max,
@@ -297,6 +300,21 @@ bool HabilidadesServidor::esfria(const Conexao::Ref& cx) {
                                        [](const Valor& e) { return JS::v(e["congMs"]); });
         });
     return sabe && usou_ha_pouco(cx);
+}
+
+double HabilidadesServidor::atrai(const Conexao::Ref& cx) {
+    constexpr double SEM_FIM = std::numeric_limits<double>::infinity();
+    if (!RegrasHabs::agora().ativo) return SEM_FIM;
+    const double agora = JS::agora();
+    const auto& usos = cx->estado<Estado>().usos;
+    double px = 0;
+    for (const Licenca& l : licencas(cx->ch, "atrai")) {
+        const auto dele = usos.find(l.sk["id"].vista());
+        if (dele != usos.end() && !dele->second.empty() &&
+            agora - dele->second.back() <= l.valor() + ESTADO_TARDA_MS)
+            px = std::max(px, l.linha["px"].real(SEM_FIM));
+    }
+    return px;
 }
 
 HabilidadesServidor::Deixa HabilidadesServidor::deixa(const Conexao::Ref& cx, std::string_view estado) {

@@ -71,13 +71,18 @@ class HabilidadesServidor {
     // A save from death that his game names: the life it leaves him, and it is used up; 0 when not his or not
     // ready.
     double salva(const Conexao::Ref& cx, const std::string& licenca);
-    // How much of the time that his game names monsters really lose him: a skill or a passive pays for it.
-    double some(const Conexao::Ref& cx, double ms);
+    // How much of the time that his game names monsters really lose him: that skill pays for it, or without one a
+    // passive or his party.
+    double some(const Conexao::Ref& cx, double ms, std::string_view por = {});
+    // He strikes monsters while he hides by a skill that ends with his own blow. False, too, when all of it was thrown
+    // before: poison, traps and companions go on. They have the strength that was theirs when he hid.
+    bool se_mostra(const Conexao::Ref& cx, bool de_antes);
     // The last skill, whichever: his hands did nothing else then.
     static double usou_em(const Conexao::Ref& cx);
     bool usou_ha_pouco(const Conexao::Ref& cx);  // any skill, within the time that it may go on working
     bool provoca(const Conexao::Ref& cx);        // has he just used a skill that may draw monsters to him?
     bool esfria(const Conexao::Ref& cx);         // … that may make them cold?
+    double atrai(const Conexao::Ref& cx);        // … so many px nearer his skills may draw them just now
     // For how long his casts may still leave that state on monsters (its key in "mob:efeito"), and how many stacks of
     // it. Without end where no skill in particular does it.
     struct Deixa {
@@ -142,6 +147,15 @@ class HabilidadesServidor {
         double segurando_ate = 0;                          // … and until when he holds some
         std::vector<Janela> janelas;
         double imune_ate = 0, nao_morre_ate = 0, some_ate = 0;
+        // What hides him, by the skill's id, and whether his own blow ends it.
+        struct Sumico {
+            double ate = 0;
+            bool revela = false;
+        };
+        std::map<std::string, Sumico, std::less<>> sumicos;
+        std::string sumiu_por;  // the one by which he hides
+        double sumiu_em = 0;
+        bool atirou = false;  // has since cast what strikes at once
         double ameaca = 1, ameaca_ate = 0;
         int64_t recusas = 0;
         std::map<std::string, double, std::less<>> salvou;  // when each licence saved him last
@@ -198,6 +212,7 @@ class HabilidadesServidor {
     static double ultimo_uso(const Estado& e, std::string_view id);
     static bool tem_emprestado(const Conexao::Ref& cx, std::string_view buff);
     static double parte_do_protetor(const Conexao::Ref& cx);
+    static const Estado::Sumico* escondido(const Conexao::Ref& cx);  // by a skill; null: by none
     static double fonte_do_buff(const Conexao::Ref& cx, const Dadiva& d);
 
     static double empresta(const Conexao::Ref& cx, const std::string& buff);

@@ -4,6 +4,7 @@
 #include <limits>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -68,11 +69,14 @@ void HabilidadesServidor::abrir_protecao(const Conexao::Ref& cx, const Valor& sk
 void HabilidadesServidor::abrir_sumico(const Conexao::Ref& cx, const Valor& sk, double agora) {
     const Valor& ch = cx->ch;
     double ms = 0;
-    for (const Licenca& l : licencas(ch, sk, "some")) ms = std::max(ms, l.valor() + l.mais(ch));
+    bool revela = false;
+    for (const Licenca& l : licencas(ch, sk, "some")) {
+        ms = std::max(ms, l.valor() + l.mais(ch));
+        revela = revela || JS::v(l.linha["revela"]);
+    }
     if (ms <= 0) return;
     ms *= (1 + status_vivo(cx)["cilada"].real()) * (1 + RegrasHab::mods(ch, sk).duration);
-    auto& ate = cx->estado<Estado>().some_ate;
-    ate = std::max(ate, agora + ms + SUMICO_ATRASA_MS);
+    cx->estado<Estado>().sumicos[sk["id"].texto()] = {agora + ms + SUMICO_ATRASA_MS, revela};
 }
 
 // --- what strengthens him ---
@@ -218,11 +222,31 @@ double HabilidadesServidor::salva(const Conexao::Ref& cx, const std::string& nom
     return std::max(1.0, JS::round(parte * status_vivo(cx)["maxHp"].real(100)));
 }
 
-double HabilidadesServidor::some(const Conexao::Ref& cx, double ms) {
+const HabilidadesServidor::Estado::Sumico* HabilidadesServidor::escondido(const Conexao::Ref& cx) {
+    const auto& e = cx->estado<Estado>();
+    const auto por = e.sumicos.find(e.sumiu_por);
+    return por != e.sumicos.end() && cx->estado<Presenca>().furtivo_ate > JS::agora() ? &por->second : nullptr;
+}
+
+bool HabilidadesServidor::se_mostra(const Conexao::Ref& cx, bool de_antes) {
+    auto& e = cx->estado<Estado>();
+    const auto* por = escondido(cx);
+    if (!por || !por->revela || (de_antes && !e.atirou)) return false;
+    e.sumicos.erase(std::exchange(e.sumiu_por, {}));
+    return true;
+}
+
+double HabilidadesServidor::some(const Conexao::Ref& cx, double ms, std::string_view por) {
     const RegrasHabs& r = RegrasHabs::agora();
     if (!r.ativo || !(ms > 0)) return std::max(0.0, ms);
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
+    if (const auto dele = e.sumicos.find(por); dele != e.sumicos.end() && dele->second.ate > agora) {
+        if (e.sumiu_por != por || cx->estado<Presenca>().furtivo_ate <= agora) e.sumiu_em = agora, e.atirou = false;
+        e.sumiu_por = por;
+        return std::min(ms, dele->second.ate - agora);
+    }
+    e.sumiu_por.clear();
     for (const Licenca& l : licencas_das_passivas(cx->ch, "some")) {
         double& antes = e.salvou.try_emplace(l.dele["tipo"].texto(), -SEM_TETO).first->second;
         if (e.some_ate >= agora + ms || agora - antes < l.intervalo() * (1 - r.folga_recarga) - r.latencia_ms)

@@ -29,6 +29,7 @@ constexpr int PAZ_DA_FAZENDA_TILES = 4;
 constexpr double FAZENDAS_MS = 5000, PAZ_VOLTA_MS = 3000;
 constexpr double FUGA_DA_CACA_MS = 3500;
 constexpr double PERDIDO_HA_MS = 3000;
+constexpr double LEMBRAM_MS = 10000;  // who has left the game
 constexpr double ISCA_PADRAO_MS = 1500, ISCA_CLONE_PERTO = 14 * TILE;
 
 // Whose skills set up a decoy, and of which kind.
@@ -378,14 +379,33 @@ void AlvosDeMonstros::acabou_isca(const std::shared_ptr<IscaViva>& isca, double 
 }
 
 void AlvosDeMonstros::saiu(const Conexao::Ref& cx) {
+    const double agora = JS::agora();
+    std::erase_if(idos_, [&](const auto& i) { return i.second.ate <= agora; });
+    Ido ido{.ate = agora + LEMBRAM_MS};
     for (const MobRef& m : m_.todos()) {
+        const bool atras = m->alvo && m->alvo.dono() == cx;
+        if (const double ameaca = m->ameaca_de(cx->id); !m->morto && (atras || ameaca > 0))
+            ido.de.push_back({m, ameaca, atras});
         std::erase_if(m->ameaca, [&](const auto& a) { return a.first == cx->id; });
         std::erase_if(m->descobriu, [&](const auto& d) { return d.quem == cx->id; });
         if (m->ef.provocou.dono() == cx) m->ef.provocou = {};
         if (m->ef.foge_de.dono() == cx) m->ef.foge_de = {};
-        if (m->alvo && m->alvo.dono() == cx) largar(*m, nullptr, 0);
+        if (atras) largar(*m, nullptr, 0);
     }
     iscas_.erase(cx->id);
+    if (!ido.de.empty()) idos_[cx->pers_id()] = std::move(ido);
+}
+
+void AlvosDeMonstros::entrou(const Conexao::Ref& cx) {
+    const double agora = JS::agora();
+    const auto ido = idos_.extract(cx->pers_id());
+    if (ido.empty() || ido.mapped().ate <= agora) return;
+    for (const Ido::De& de : ido.mapped().de) {
+        const MobRef m = de.mob.lock();
+        if (!m || m->morto || m->fora) continue;
+        if (de.ameaca > 0) m->ameacar(cx->id, de.ameaca);
+        if (de.atras && !m->alvo && pode_atacar(*m, cx, agora)) atacar_ja(*m, {cx, nullptr});
+    }
 }
 
 // --- decoys ---
@@ -447,7 +467,7 @@ void AlvosDeMonstros::reaver(const Conexao::Ref& cx, const std::shared_ptr<IscaV
 // --- hidden, or dead ---
 
 void AlvosDeMonstros::eu(const Conexao::Ref& cx, const Valor& m) {
-    const double agora = JS::agora(), f = s_.habs->some(cx, m["furtivoMs"].real());
+    const double agora = JS::agora(), f = s_.habs->some(cx, m["furtivoMs"].real(), m["por"].vista());
     auto& p = cx->estado<Presenca>();
     auto& escondido = cx->estado<Escondido>();
     const bool antes = p.furtivo_ate > agora;

@@ -66,7 +66,9 @@ class AlvosDeMonstros {
     // --- what happens in a fight ---
     void atingido(MobDoServidor& m, const Conexao::Ref& cx, double dano);
     void curou(const Conexao::Ref& quem, const Conexao::Ref& a_quem, double n);
+    // Who leaves in the middle of a fight and comes back at once finds it as it was.
     void saiu(const Conexao::Ref& cx);
+    void entrou(const Conexao::Ref& cx);
     // That decoy is over: who struck at it turns to its owner, or goes home.
     void acabou_isca(const std::shared_ptr<IscaViva>& isca, double agora);
 
@@ -124,6 +126,17 @@ class AlvosDeMonstros {
     std::vector<char> dormem_;
     std::vector<Oculto> ocultos_;
     std::unordered_map<int64_t, Iscas> iscas_;  // by connection
+    // What monsters felt for who has left, until then.
+    struct Ido {
+        struct De {
+            std::weak_ptr<MobDoServidor> mob;
+            double ameaca = 0;
+            bool atras = false;  // it was after him
+        };
+        double ate = 0;
+        std::vector<De> de = {};
+    };
+    std::unordered_map<int64_t, Ido> idos_;  // by character
     struct Quadrado {
         int x = 0, y = 0, w = 0, h = 0;
     };

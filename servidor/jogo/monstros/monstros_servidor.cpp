@@ -29,6 +29,7 @@ namespace {
 constexpr double PASSO_MAX_MS = 500;
 constexpr int64_t REGIOES_EM = 15;  // steps in which everybody is asked once where he has come to
 constexpr double EMPURRAO_PADRAO_MS = 300;
+constexpr double MAIS_PERTO_PX = 8;  // by a push to the side, or by a slow line
 
 // The keys by which players' games report what they do to monsters.
 constexpr std::pair<const char*, double EfeitosNoMob::*> EFEITOS[] = {
@@ -311,6 +312,7 @@ void MonstrosServidor::empurrar(const Conexao::Ref& cx, const Valor& m) {
     const double agora = JS::agora();
     const auto eu = AlvosDeMonstros::onde({cx, nullptr});
     if (!eu) return;
+    std::optional<double> atrai;
     int64_t lidos = 0;
     for (const Valor& e : m["l"].elementos()) {
         if (++lidos > EMPURROES_POR_MENSAGEM) return;
@@ -321,6 +323,11 @@ void MonstrosServidor::empurrar(const Conexao::Ref& cx, const Valor& m) {
         const double d = mob->pos.distancia(para), do_lar = para.distancia(mob->lar);
         if (mob->pos.distancia(eu->pos) > r.empurra_perto || d < 2 || d > r.empurra_max) continue;
         if (agora - mob->empurrado_em < r.empurra_intervalo_ms && agora >= mob->empurrado_em) continue;
+        // What holds monsters keeps them away. To his feet they come by a skill that draws them there.
+        if (const double vem = mob->pos.distancia(eu->pos) - para.distancia(eu->pos); vem > MAIS_PERTO_PX) {
+            if (!atrai) atrai = s_.habs->atrai(cx);
+            if (vem > *atrai + MAIS_PERTO_PX) continue;
+        }
         if (do_lar > r.voltar && do_lar > mob->pos.distancia(mob->lar)) continue;
         mob->empurrado_em = agora;
         // It has to walk back: that is time in which it does not strike.

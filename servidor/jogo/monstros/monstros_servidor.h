@@ -53,6 +53,7 @@ class MonstrosServidor {
     bool ignora(const Conexao::Ref& cx) { return !alvos.valido(cx, JS::agora()); }
     int atualizar_tipos();  // monsters that changed with their tables
     void depois_de_sair(const Conexao::Ref& cx);
+    void entrou(const Conexao::Ref& cx) { alvos.entrou(cx); }
     bool andavel(double px, double py) const;  // in the open world
     bool aberto(double px, double py) const;   // … with room around
 

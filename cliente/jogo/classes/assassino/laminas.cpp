@@ -121,5 +121,5 @@ Tarefa<void> Assassino::mil_laminas(Uso u) {
     co_await proximo_quadro();
     co_await proximo_quadro();
     if (const Uso arte = de("invisibilidade"); arte && !jogo.vida->morto)
-        jogo.furtividade->entrar(arte.sk, JS::round(rastro["ms"] * (1 + st("cilada"))));
+        jogo.furtividade->entrar(arte.sk, JS::round(rastro["ms"] * (1 + st("cilada"))), u.sk["id"]);
 }

@@ -109,7 +109,7 @@ Tarefa<void> Bruxo::uivo(Uso u) {
     }
     if (const auto t = u.talento("bxFuga")) {
         jogo.buffs->talent_buff("pressa", t["ms"], 2);
-        jogo.furtividade->sumir(t["ms"]);
+        jogo.furtividade->sumir(t["ms"], u.sk["id"]);
         jogo.buffs->icone(P() - Vec2(0, 46), "invisibilidade", {}, "Invisibilidade");
     }
     co_return;

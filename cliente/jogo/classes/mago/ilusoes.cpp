@@ -193,7 +193,7 @@ Tarefa<void> Mago::sosia(Uso u) {
                 for (const Valor& sk : s["skills"].elementos())
                     if (s["id"].vista() == "rogue" && sk["combatProfile"].vista() == "invisibilidade")
                         arte = sk;
-        jogo.furtividade->entrar(arte, JS::round(t["ms"] * (1 + st("cilada"))));
+        jogo.furtividade->entrar(arte, JS::round(t["ms"] * (1 + st("cilada"))), u.sk["id"]);
     }
     if (const auto t = u.talento("barreiraMental")) barreira_mental(t["frac"], t["ms"]);
     if (const auto t = u.talento("remocao")) {

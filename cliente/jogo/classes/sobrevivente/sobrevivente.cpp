@@ -59,7 +59,7 @@ double Sobrevivente::usar_tocaia() {
 
 void Sobrevivente::esconder(double ms, double cura_por_s, const Uso& u) {
     escondido_ate_ = JS::agora() + ms, escondido_com_ = u;
-    jogo.furtividade->sumir(ms);
+    jogo.furtividade->sumir(ms, u.sk["id"]);
     jogo.combate->auto_alvo = {};  // his next shot by itself would give him away
     jogo.buffs->talent_buff("esconderijo", ms);
     fx("ESC_AURA", P(),
