@@ -96,8 +96,10 @@ void Avisos::cartao(CartaoDeAviso c) {
     mostrar(true);
 }
 
-void Avisos::tirar_cartao(std::string_view chave) {
-    if (auto* velho = achar<Painel>(chave)) velho->liberar();
+bool Avisos::tirar_cartao(std::string_view chave) {
+    auto* velho = achar<Painel>(chave);
+    if (velho) velho->liberar();
+    return velho;
 }
 
 void Avisos::em_fila(CartaoDeAviso c) {

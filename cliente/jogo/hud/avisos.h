@@ -39,7 +39,7 @@ class Avisos : public Coluna {
     explicit Avisos(Hud& hud);
 
     void cartao(CartaoDeAviso c);  // the same `chave` replaces
-    void tirar_cartao(std::string_view chave);
+    bool tirar_cartao(std::string_view chave);  // false: there was none
     // A great moment, one after another.
     void centro(std::string titulo, std::string sub = "");
 

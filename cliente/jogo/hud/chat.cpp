@@ -36,7 +36,7 @@ constexpr double MAIOR_NO_DEDO = 1.35;  // a phone shows the HUD smaller than le
 constexpr double MENOR_ALTURA = 150;
 constexpr double AO_LADO_DO_HEROI = 44;
 constexpr double SOSSEGA_S = 12, SOSSEGADO = 0.75;  // without news its tabs and field fade to that
-constexpr double RECADO_S = 6;
+constexpr double RECADO_S = 6, TRES_RECADOS = 118;
 const Quatro MARGEM_DO_LOG(8, 6, 2, 6);
 const Quatro MARGEM_DO_RECADO(10, 6);
 constexpr double DO_PE = 18;  // room that the bar of experience takes at the lower edge
@@ -366,6 +366,13 @@ void Chat::por_recados() {
                  alto = recados_->altura_minima(largura);
     const double pe = std::min(recado_pe_.y, recado_ate_ - posicao.y);
     recados_->por_lugar({recado_pe_.x - largura / 2, pe - alto, largura, alto});
+}
+
+double Chat::palavras_sob(double x) const {
+    if (recados_) return para_global({0, std::min(recado_pe_.y, recado_ate_ - posicao.y) - TRES_RECADOS}).y;
+    const Ret aqui = transforma_global().caixa(area());
+    const bool nele = x > aqui.x - AO_LADO_DO_HEROI && x < aqui.direita() + AO_LADO_DO_HEROI;
+    return nele ? aqui.y : palco().tamanho().y;
 }
 
 void Chat::recado_sobre(double y) {

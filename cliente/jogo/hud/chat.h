@@ -48,6 +48,8 @@ class Chat : public Controle {
     // Under fingers: what is said to him ends above there, where something else hangs over the buttons.
     void recado_sobre(double y);
     void desdizer(const std::string& texto);  // likewise: it no longer holds
+    // Where words begin in that column of the stage: under fingers those for him, else the chat if it lies there.
+    double palavras_sob(double x) const;
     // What its handle takes of the lower edge on a phone that lies; else nothing.
     double alto_da_alca() const;
 

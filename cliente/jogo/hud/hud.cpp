@@ -87,6 +87,9 @@ void Hud::montar() {
     menu = &raiz->criar<MenuHud>(*this);
     chat = &raiz->criar<Chat>(*this);
     fps_ = &rot(*raiz, "", 12, BOM, 800);
+    Letra letra = fps_->letra();
+    letra.contorno = BORDA, letra.contorno_largura = 3;  // it stands on any ground
+    fps_->por_letra(letra);
     fps_->posicao = {4, -2};
     cantos = &raiz->criar<Cantos>(*this);
     pendurar<QuadroDoAlvo>(Canto::Topo, 1, *this);

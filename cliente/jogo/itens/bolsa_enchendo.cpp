@@ -6,6 +6,7 @@
 #include "cliente/jogo/hud/avisos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
+#include "cliente/jogo/jogo.h"
 
 namespace {
 
@@ -29,7 +30,12 @@ void BolsaEnchendo::olhar() {
         static_cast<double>(livres) / static_cast<double>(std::max<size_t>(bolsa.tamanho(), 1));
     if (parte >= DE_NOVO) disse_ = false;
     // He has made room, or is at it.
-    if (parte > POUCO || hud_.janelas->aberta("shop")) return hud_.avisos->tirar_cartao("bolsa");
+    if (parte > POUCO || hud_.janelas->aberta("shop")) return void(hud_.avisos->tirar_cartao("bolsa"));
+    // In a fight it would hide hero and monsters: then he reads it afterwards.
+    if (hud_.jogo.em_batalha()) {
+        if (hud_.avisos->tirar_cartao("bolsa")) disse_ = false;
+        return;
+    }
     if (disse_ || bolsa.vazio()) return;
     disse_ = true;
     hud_.avisos->cartao(

@@ -51,10 +51,10 @@ class Popups::Cartao : public Controle {
     double medir_largura() const override {
         const double inteiro =
             std::max(corpo->largura_minima(), pe->largura_minima()) + face_.margem.largura();
-        if (feitio.largura <= 0) return inteiro;
-        if (feitio.especie != "menu") return feitio.largura;
         // What a menu offers can be read whole, also with a long name in it.
-        return std::min(std::max(feitio.largura, inteiro), pai_controle()->tamanho().x - 2 * DA_TELA);
+        const bool cresce = feitio.largura <= 0 || feitio.especie == "menu";
+        return std::min(cresce ? std::max(feitio.largura, inteiro) : feitio.largura,
+                        pai_controle()->tamanho().x - 2 * DA_TELA);
     }
     double medir_altura(double largura) const override {
         const double dentro = largura - face_.margem.largura(),

@@ -87,11 +87,35 @@ double entre_eles(const std::vector<Vec2>& pontos) {
     return tiles;
 }
 
-// It would take minutes more than the ways to and from a totem, or lead far through such land. Who is on the way to a
-// totem already is not turned back for little.
-bool penoso(const std::vector<Vec2>& pontos, double totem, bool a_caminho) {
-    const double folga = a_caminho ? 0.5 : 1;
-    return Terras::comprimento(pontos) - totem > MARCHA * folga || entre_eles(pontos) > ENTRE_ELES * folga;
+// The way that he is shown: `estrada`, or round the land of those. `a_pe` is how one gets there without roads; what is
+// known of it already is not reckoned again.
+std::vector<Vec2> contornada(std::vector<Vec2> estrada, std::vector<Vec2>& a_pe) {
+    const Terras& terras = Terras::do_mundo();
+    const Vec2 de = estrada.front(), ate = estrada.back();
+    if (a_pe.empty())  // who is led among them cannot keep away from them
+        a_pe = de_fortes(terras.regiao(ate)) ? terras.a_pe(de, ate) : terras.a_pe(de, ate, de_fortes);
+    if (a_pe.empty()) a_pe = estrada;
+    const bool melhor = estrada.size() == 2 ||
+                        Terras::comprimento(estrada) > VOLTA * Terras::comprimento(a_pe) ||
+                        entre_eles(estrada) > entre_eles(a_pe);
+    return melhor ? a_pe : estrada;
+}
+
+// What a way costs him.
+struct Custo {
+    double tiles = 0, entre_eles = 0;
+    Custo operator-(const Custo& o) const { return {tiles - o.tiles, entre_eles - o.entre_eles}; }
+    // It would take minutes more, or lead far through such land. Who is on the way to a totem already is not turned back
+    // for little.
+    bool penoso(bool a_caminho) const {
+        const double folga = a_caminho ? 0.5 : 1;
+        return tiles > MARCHA * folga || entre_eles > ENTRE_ELES * folga;
+    }
+};
+Custo custo(std::vector<Vec2> estrada) {
+    std::vector<Vec2> a_pe;
+    const auto pontos = contornada(std::move(estrada), a_pe);
+    return {Terras::comprimento(pontos), entre_eles(pontos)};
 }
 
 // The region of the nearest totem to which somebody can walk from there; who looks at a lake names its land.
@@ -107,6 +131,36 @@ std::string totem_da_terra(Vec2 de, uint32_t terra = 0) {
         if (longe < menor && terras.em(Vec2(x, y) / TILE) == terra) menor = longe, melhor = id;
     }
     return melhor;
+}
+
+// Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads; later on to places
+// as well. None takes anybody who carries a package. Gives the region of the totem at the other end; "": on foot. The
+// way along roads, if it had to look for one.
+std::string por_totem(Vec2 eu, const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) {
+    const Terras& terras = Terras::do_mundo();
+    const uint32_t minha = terras.em(eu / TILE), dela = terras.em(fim.pe / TILE);
+    const std::string aqui = totem_da_terra(eu), la = RegrasItens::leva_pacote(ficha())
+                                                          ? ""
+                                                          : totem_da_terra(fim.pe, dela ? dela : minha);
+    if (Terras::ligadas(minha, dela)) {
+        estrada = a_pe_ou_por_estrada(eu / TILE, fim.pe / TILE);
+        const bool vale_a_pena = fim.pessoa || (fim.lugar && estado().nivel() >= PAGA_TOTEM);
+        if (!vale_a_pena || aqui.empty() || la.empty() || la == aqui) return "";
+        const auto totem = [](const std::string& regiao) {
+            const auto [x, y] = RegrasBalcao::no_totem(regiao);
+            return Vec2(x, y) / TILE;
+        };
+        const Vec2 ida = totem(aqui), volta = totem(la);
+        const Custo reto{
+            Terras::comprimento(estrada) - ida.distancia(eu / TILE) - volta.distancia(fim.pe / TILE),
+            entre_eles(estrada)};
+        if (!reto.penoso(a_caminho)) return "";
+        // On foot from there, too: else he would come back over land.
+        const Custo poupa = custo(estrada) - custo(a_pe_ou_por_estrada(eu / TILE, ida)) -
+                            custo(a_pe_ou_por_estrada(volta, fim.pe / TILE));
+        if (poupa.tiles <= 0 || poupa.entre_eles < 0 || !poupa.penoso(a_caminho)) return "";
+    }
+    return la == aqui ? "" : la;
 }
 
 }  // namespace
@@ -195,28 +249,6 @@ void GuiaMissao::ver_pessoa() {
     ir_a(pessoa_, *quem, "npc:" + config().s["npcRastreado"].texto());
 }
 
-// Where nobody can walk, and to somebody whom it is hard to reach on foot, a totem leads; later on to places
-// as well. None takes anybody who carries a package.
-std::string GuiaMissao::por_totem(const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) const {
-    const Terras& terras = Terras::do_mundo();
-    const Vec2 eu = objetivos_.aqui();
-    const uint32_t minha = terras.em(eu / TILE), dela = terras.em(fim.pe / TILE);
-    const std::string aqui = totem_da_terra(eu), la = RegrasItens::leva_pacote(ficha())
-                                                          ? ""
-                                                          : totem_da_terra(fim.pe, dela ? dela : minha);
-    if (Terras::ligadas(minha, dela)) {
-        estrada = a_pe_ou_por_estrada(eu / TILE, fim.pe / TILE);
-        const bool vale_a_pena = fim.pessoa || (fim.lugar && estado().nivel() >= PAGA_TOTEM);
-        if (!vale_a_pena || aqui.empty() || la.empty()) return "";
-        const auto ate = [](Vec2 de, const std::string& totem) {
-            const auto [x, y] = RegrasBalcao::no_totem(totem);
-            return de.distancia({x, y}) / TILE;
-        };
-        if (!penoso(estrada, ate(eu, aqui) + ate(fim.pe, la), a_caminho)) return "";
-    }
-    return la == aqui ? "" : la;
-}
-
 void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) const {
     const Vec2 eu = objetivos_.aqui();
     const std::string chave = frase("%s %s", qual, jogo_.barco->dentro);  // ashore another way begins
@@ -227,7 +259,7 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) c
                       static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS);
     std::vector<Vec2> estrada;
     if (const std::string la =
-            vale ? c.alem_mar : por_totem(fim, c.chave == chave && !c.alem_mar.empty(), estrada);
+            vale ? c.alem_mar : por_totem(eu, fim, c.chave == chave && !c.alem_mar.empty(), estrada);
         la != c.alem_mar)
         c.alem_mar = la, c.a_pe.clear();
     Destino alvo = fim;
@@ -253,17 +285,8 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) c
 
 // Far ways take long to reckon: one holds while he keeps to it.
 void GuiaMissao::andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo) {
-    const Vec2 de = estrada.front(), ate = estrada.back();
-    c.pontos = std::move(estrada);
-    c.a_pe = mesmo ? resto(c.a_pe, de) : std::vector<Vec2>();
-    const Terras& terras = Terras::do_mundo();
-    if (c.a_pe.empty())  // who is led among them cannot keep away from them
-        c.a_pe = de_fortes(terras.regiao(ate)) ? terras.a_pe(de, ate) : terras.a_pe(de, ate, de_fortes);
-    if (c.a_pe.empty())
-        c.a_pe = c.pontos;
-    else if (c.pontos.size() == 2 || Terras::comprimento(c.pontos) > VOLTA * Terras::comprimento(c.a_pe) ||
-             entre_eles(c.pontos) > entre_eles(c.a_pe))
-        c.pontos = c.a_pe;
+    c.a_pe = mesmo ? resto(c.a_pe, estrada.front()) : std::vector<Vec2>();
+    c.pontos = contornada(std::move(estrada), c.a_pe);
 }
 
 void GuiaMissao::navegar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo) {

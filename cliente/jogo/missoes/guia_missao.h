@@ -54,8 +54,6 @@ class GuiaMissao : public Visual {
     bool desligado() const;
     void atualizar();
     void ver_pessoa();
-    // The region of the totem at the other end; "": on foot. The way along roads, if it had to look for one.
-    std::string por_totem(const Destino& fim, bool a_caminho, std::vector<Vec2>& estrada) const;
     void ir_a(Caminho& c, const Destino& fim, const std::string& qual) const;
     static void andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo);  // `mesmo`: the way that he is on
     static void navegar(Caminho& c, Vec2 de, Vec2 ate, bool mesmo);

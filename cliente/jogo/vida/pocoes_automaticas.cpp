@@ -50,7 +50,7 @@ void bloco(Hud& hud, Coluna& em, size_t qual) {
         : r.chave == "mana" ? "% da mana perdida"
                             : "% da vida ou mana perdida",
         12, APAGADO);
-    auto& tres = cartao.criar<Linha>(12);
+    auto& tres = cartao.criar<Fluxo>(12, 10);  // a narrow phone has room for two beside each other
     for (size_t i = 0; i < 3; ++i) {
         auto& coluna = tres.criar<Coluna>(4);
         coluna.crescer();
