@@ -56,6 +56,7 @@ std::string de_anuncio(double ms) {
 
 std::string em_dias(double ms) {
     const int64_t s = segundos(ms), dias = s / DIA, horas = s % DIA / HORA;
+    if (dias == 0 && horas == 0) return escrito("%lld min", std::max<int64_t>(1, s / MINUTO));
     if (dias == 0) return escrito("%lld h", horas);
     const std::string r = escrito(dias == 1 ? "%lld dia" : "%lld dias", dias);
     return horas == 0 ? r : r + escrito(" e %lld h", horas);

@@ -2,6 +2,7 @@
 // players read it; the compiler counts them.
 //
 //   frase("Correio: carta nova de %s — \"%s\".", de, assunto)          // texts, numbers and Valor alike
+//   frase("%{Sobra|Sobram} %d %{carta|cartas}.", n)                    // words that agree with the nearest number
 //   preencher(tabela["texto"].texto(), {nome})                         // for a sentence from a table
 #pragma once
 

@@ -126,9 +126,9 @@ void PaginaConta::montar() {
         Estilo::rot(c,
                     frase("Convidado: o personagem fica guardado só neste aparelho (a sessão)%s. "
                           "Crie uma conta para jogar de qualquer lugar.",
-                          entrada.endereco().empty()
-                              ? ""
-                              : frase(", e some depois de %s dias sem jogar", prazos_da_conta::convidado())),
+                          entrada.endereco().empty() ? ""
+                                                     : frase(", e some depois de %s %{dia|dias} sem jogar",
+                                                             prazos_da_conta::convidado())),
                     12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
 
     // Where the card fills the screen it stands below it. The sun on the water must not blot it out.

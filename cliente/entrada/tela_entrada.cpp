@@ -211,7 +211,7 @@ Tarefa<void> TelaEntrada::conectar() {
 std::string TelaEntrada::por_que_saiu(const Valor& recusa) const {
     const std::string erro = recusa["erro"].texto();
     if (!JS::v(recusa["expirada"]) || endereco().empty()) return erro;
-    return frase("%s Quem joga como convidado e passa %s dias fora perde o personagem.", erro,
+    return frase("%s Quem joga como convidado e passa %s %{dia|dias} fora perde o personagem.", erro,
                  prazos_da_conta::convidado());
 }
 

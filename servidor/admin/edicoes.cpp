@@ -74,7 +74,7 @@ std::string encaixar(const Valor& meta, const Valor& m) {
     for (const Valor& runa : m["gemas"].elementos())
         if (JS::v(runa)) runas.juntar(runa);
     if (runas.tamanho() > lugares)
-        return frase("Essa raridade (%s) tem %d encaixe(s) de runa.", meta["rarity"], lugares);
+        return frase("Essa raridade (%s) tem %d %{encaixe|encaixes} de runa.", meta["rarity"], lugares);
     for (const Valor& runa : runas.elementos())
         if (!serve_para(runa, "gema")) return frase("Não é uma runa: %s.", runa);
     if (lugares > 0) {

@@ -46,6 +46,10 @@ TEST(Frase, NomesENumerosEntramNaOrdem) {
     // Sentences of tables may have any number of places.
     EXPECT_EQ(preencher("%s, %s e %s", {"um", "dois"}), "um, dois e %s");
     EXPECT_EQ(preencher("sem lugar", {"um"}), "sem lugar");
+    constexpr const char* CARTAS = "%s por %d s: %{sobra|sobram} %d %{carta|cartas} de %s.";
+    EXPECT_EQ(preencher(CARTAS, {"Lia", "5", "1", "Rui"}), "Lia por 5 s: sobra 1 carta de Rui.");
+    EXPECT_EQ(preencher(CARTAS, {"Lia", "1", "0", "Rui"}), "Lia por 1 s: sobram 0 cartas de Rui.");
+    EXPECT_EQ(frase("{F = descer.|Um botão desce.} %{um|dois}"), "{F = descer.|Um botão desce.} dois");
     EXPECT_EQ(frase("Missão aceita: %s.", "Silêncio, Peixe!"), "Missão aceita: Silêncio, Peixe!");
     EXPECT_EQ(frase("%s.", "Alguém: “Amanhã!”"), "Alguém: “Amanhã!”");
 }

@@ -66,16 +66,16 @@ TEST_F(NoMapaDoMundo, AchaOQueSeProcura) {
         const char* resumo;
     };
     for (const Caso& c : {
-             Caso{{"monstros", "1-5", ""}, "1 região(ões): Praia"},
-             {{"monstros", "6-10", ""}, "1 região(ões): Praia"},
-             {{"monstros", "26-30", "Onça|30"}, "Onça: 1 região(ões): Mata"},
+             Caso{{"monstros", "1-5", ""}, "1 região: Praia"},
+             {{"monstros", "6-10", ""}, "1 região: Praia"},
+             {{"monstros", "26-30", "Onça|30"}, "Onça: 1 região: Mata"},
              {{"monstros", "26-30", "Rato|1"}, "Nenhuma região tem isso."},
              // A region of so many levels has something of everything: it tells nothing.
-             {{"mining", "Cobre", ""}, "1 região(ões): Praia"},
+             {{"mining", "Cobre", ""}, "1 região: Praia"},
              {{"mar", "Sardinha", ""},
-              "2 spot(s) do mar (precisa de barco e ração) — nível 5. Os marcados em amarelo no mapa."},
+              "2 spots do mar (precisa de barco e ração) — nível 5. Os marcados em amarelo no mapa."},
              {{"mar", "todos", ""},
-              "3 spot(s) do mar (precisa de barco e ração) — nível 5, 20. Os marcados em amarelo no mapa."},
+              "3 spots do mar (precisa de barco e ração) — nível 5, 20. Os marcados em amarelo no mapa."},
              {{"lago", "Sardinha", ""}, "Nenhum spot tem esse peixe."},
              {{"mining", "", ""}, ""},
          })

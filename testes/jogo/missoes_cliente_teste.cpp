@@ -104,7 +104,7 @@ TEST_F(Pedidas, WhatLeftTheBagIsMissingAgain) {
     ch.por("inventory", lista({dic({{"id", "PRISMA"}, {"qty", 2}}), Valor()}));
     tomar("a1");
     EXPECT_TRUE(missoes->pronta(RegrasMissoes::missao("a1")));
-    EXPECT_EQ(missoes->entregar("a1"), "inventário cheio: libere 2 espaço(s) para receber a recompensa");
+    EXPECT_EQ(missoes->entregar("a1"), "inventário cheio: libere 2 espaços para receber a recompensa");
     ch["inventory"].por(0, Valor());
     jogo.net->mudou.emitir();
     EXPECT_EQ(missoes->marca("lia"), "…");

@@ -118,7 +118,7 @@ TEST_F(Edicao, BuildsGearThatTheGameKnows) {
         {R"({"itemId": "ITM_ELMO", "rarity": "Raro", "attrs": [{"k": "classe", "c": "vida", "v": 1}]})",
          "Atributo de classe inválido."},
         {R"({"itemId": "ITM_ELMO", "rarity": "Raro", "gemas": ["ITM_RUNA", "ITM_RUNA", "ITM_RUNA"]})",
-         "Essa raridade (Raro) tem 2 encaixe(s) de runa."},
+         "Essa raridade (Raro) tem 2 encaixes de runa."},
         {R"({"itemId": "ITM_ELMO", "rarity": "Raro", "gemas": ["ITM_TRIGO"]})", "Não é uma runa: ITM_TRIGO."},
         {R"({"itemId": "ITM_ELMO", "rarity": "Raro", "encant": "ITM_RUNA"})",
          "Não é um encantamento: ITM_RUNA."},

@@ -404,7 +404,7 @@ TEST_F(EsgotoTeste, HeSellsLittleToEachAndOnlyInThere) {
     EXPECT_EQ(comprar(lia, "ITM_PACOTE_v01"), "Ele não vende isso agora.");
     for (const Valor& qtd : {Valor(0), Valor(-1), Valor(0.5), Valor("1"), Valor(1e9)})
         EXPECT_EQ(comprar(lia, "ITM_ERVA_v01", qtd), "Quantidade inválida.");
-    EXPECT_EQ(comprar(lia, "ITM_ERVA_v01", 2), "Só restam 1.");
+    EXPECT_EQ(comprar(lia, "ITM_ERVA_v01", 2), "Só resta 1.");
     EXPECT_EQ(comprar(lia, "ITM_ERVA_v01"), "");
     EXPECT_EQ(comprar(rui, "ITM_ERVA_v01"), "Esgotado: outro jogador já levou.");
     EXPECT_EQ(comprar(lia, "ELMO"), "");

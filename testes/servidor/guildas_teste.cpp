@@ -134,7 +134,7 @@ TEST_F(GuildasTeste, GiftsLandWholeOrNotAtAll) {
     EXPECT_EQ(r["evo"]["xp"].real(), 200);
     EXPECT_EQ(r["evo"]["fundos"].real(), 10000);
     EXPECT_EQ(bia.ouvir("aviso")["texto"].vista(),
-              "★ A guilda Boa Gente subiu para o nível 3! +4 vagas e +2 ponto(s) de talento.");
+              "★ A guilda Boa Gente subiu para o nível 3! +4 vagas e +2 pontos de talento.");
 
     // A talent without a ceiling has five grades, and its bonus reaches the others' records.
     EXPECT_TRUE(lia.pedir("guilda:talento", dic({{"id", "xp"}}))["ok"].logico());

@@ -50,8 +50,8 @@ int64_t quantos(const char* onde) {
 // "3 pacotes e 1 peixe: eles se perdem."
 std::string o_que_se_perde() {
     const int64_t pacotes = quantos("shipHold"), peixes = quantos("boatFish");
-    const auto conta = [](int64_t n, const char* um) { return n ? frase("%s %s%s", n, um, n > 1 ? "s" : "") : ""; };
-    return frase("%s%s%s: %s.", conta(pacotes, "pacote"), pacotes && peixes ? " e " : "", conta(peixes, "peixe"),
+    return frase("%s%s%s: %s.", pacotes ? frase("%s %{pacote|pacotes}", pacotes) : "",
+                 pacotes && peixes ? " e " : "", peixes ? frase("%s %{peixe|peixes}", peixes) : "",
                  pacotes + peixes > 1 ? "eles se perdem" : "ele se perde");
 }
 

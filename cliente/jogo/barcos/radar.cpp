@@ -53,5 +53,5 @@ Radar::Radar() : Coluna(2), tela_(criar<Tela>()) {
 void Radar::mostrar_contatos(std::vector<Contato> todos) {
     tela_.todos = std::move(todos);
     legenda_->por_texto(tela_.todos.empty() ? "Radar · nenhum barco"
-                                            : frase("Radar · %d barco(s)", tela_.todos.size()));
+                                            : frase("Radar · %d %{barco|barcos}", tela_.todos.size()));
 }

@@ -85,11 +85,13 @@ void win_mapa_monstros(JanelasHud& janelas, Coluna& corpo) {
     const size_t traco = busca.item.find('-');
     const double ate = traco == std::string::npos ? de : JS::parse_int(busca.item.substr(traco + 1));
     const std::vector<Monstro> todos = entre(de, ate);
-    texto_rico(corpo,
-               marcado("[b]Nível %s a %s[/b] — %s monstro(s). Toque numa região para ver só os lugares dele "
-                       "no mapa.",
-                       de, ate, todos.size()),
-               12);
+    texto_rico(
+        corpo,
+        marcado(
+            "[b]Nível %s a %s[/b] — %s %{monstro|monstros}. Toque numa região para ver só os lugares dele "
+            "no mapa.",
+            de, ate, todos.size()),
+        12);
     if (todos.empty()) vazio(corpo, "Nenhum monstro nessa faixa.");
     for (const Monstro& m : todos) cartao(janelas, corpo, m, m.chave == busca.monstro);
     if (busca.monstro.empty()) return;

@@ -185,7 +185,7 @@ Tarefa<int> ChaoCliente::soltar_carregado(Vec2 onde, bool com_barco) {
         co_return 0;
     }
     const auto n = static_cast<int>(r["l"].tamanho());
-    jogo_.dizer(frase("%d %s %s onde caiu — some em %s min.", n, n > 1 ? "pacotes ficaram" : "pacote ficou",
+    jogo_.dizer(frase("%d %{pacote ficou|pacotes ficaram} %s onde caiu — some em %s min.", n,
                       com_barco ? "boiando" : "no chão",
                       JS::ou(dados().obter("game")["barcos3"]["pacoteMinutos"], 15.0)));
     co_return n;

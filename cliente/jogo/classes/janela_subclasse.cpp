@@ -53,7 +53,7 @@ void virou(JanelasHud& janelas, const Valor& r, const std::string& alvo) {
     som().efeito("SFX_NIVEL");
     const size_t novas = mudou["novas"].tamanho();
     hud.toast_mostrar(frase("Agora você é %s!", nome_de(classe)),
-                      novas ? frase("%d habilidade(s) nova(s) na barra", novas) : "");
+                      novas ? frase("%d %{habilidade nova|habilidades novas} na barra", novas) : "");
     hud.jogo.anotar(frase("Você escolheu a subclasse %s.%s", nome_de(classe),
                           mudou["removidas"].vazio() ? "" : " As habilidades da outra subclasse saíram."));
     hud.jogo.trocar_skin();

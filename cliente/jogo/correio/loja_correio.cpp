@@ -235,7 +235,7 @@ void o_que_veio(JanelasHud& janelas, Fluxo& em, const Valor& c) {
 
 std::string do_correio(const Valor& r) {
     std::string t;
-    if (r["itens"].real() > 0) t = frase("%s item(ns)", r["itens"]);
+    if (r["itens"].real() > 0) t = frase("%s %{item|itens}", r["itens"]);
     if (r["ouro"].real() > 0) t += (t.empty() ? "" : " e ") + Moeda::fmt(r["ouro"]);
     return t;
 }
@@ -362,7 +362,7 @@ void anexar(JanelasHud& janelas, NoCorreio& e, int lugar) {
     if (const auto a = e.anexo(lugar); a != e.anexos.end())
         e.anexos.erase(a);
     else if (static_cast<double>(e.anexos.size()) >= max)
-        return janelas.hud.jogo.negar(frase("No máximo %s anexos por carta.", max));
+        return janelas.hud.jogo.negar(frase("No máximo %s %{anexo|anexos} por carta.", max));
     else
         e.anexos.push_back({lugar, it.clonar(), RegrasItens::quantos(it)});
     janelas.render("shop");

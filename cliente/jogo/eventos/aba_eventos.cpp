@@ -43,7 +43,8 @@ void inscricao(JanelasHud& janelas, Coluna& em, const Valor& ev) {
     auto& n = pe.criar<Linha>(6);
     n.crescer(), n.encaixar(Encaixe::Inicio, Encaixe::Centro);
     rot(n, JS::texto(ev["inscritos"]), 18, TEXTO, 900);
-    rot(n, frase("inscrito(s), mínimo %s", ev["min"]), 12, APAGADO, 600)
+    rot(n, frase("%s, mínimo %s", ev["inscritos"].real() == 1 ? "inscrito" : "inscritos", ev["min"]), 12,
+        APAGADO, 600)
         .encaixar(Encaixe::Inicio, Encaixe::Centro);
     const bool dentro = JS::v(ev["inscrito"]);
     botao(

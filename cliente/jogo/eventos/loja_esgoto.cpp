@@ -29,7 +29,7 @@ const char* impedido(const Valor& banca, const Valor& o) {
 
 std::string resta(const Valor& o) {
     if (o["qtd"].real() <= 0) return "esgotado";
-    return JS::v(o["pilha"]) ? frase("sobram %d no servidor (1 por jogador)", o["qtd"])
+    return JS::v(o["pilha"]) ? frase("%{sobra|sobram} %d no servidor (1 por jogador)", o["qtd"])
                              : "resta 1 no servidor";
 }
 

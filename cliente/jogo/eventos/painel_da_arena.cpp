@@ -87,7 +87,8 @@ void PainelDaArena::andamento(const Valor& ev) {
         Letra grande = resta.letra();
         grande.tamanho = 22, grande.cor = OURO;
         resta.por_letra(grande);
-        rot(l, frase("%s ponto(s)", eu["pontos"]), 17, TEXTO, 900).encaixar(Encaixe::Inicio, Encaixe::Centro);
+        rot(l, frase("%s %{ponto|pontos}", eu["pontos"]), 17, TEXTO, 900)
+            .encaixar(Encaixe::Inicio, Encaixe::Centro);
     }
     const Papel papel = papel_de(eu);
     rot(c, papel.texto, 14, misturar(papel.cor, BRANCO, 0.25), 800).alinhar(Alinhar::Centro);
@@ -108,7 +109,7 @@ void PainelDaArena::acabou(const Valor& fim, const char* resultado) {
     if (fim["placar"].eh_dic())
         c.criar<Placar>(fim["placar"], 0);
     else
-        rot(c, frase("%s ponto(s)", fim["pontos"]), 17, TEXTO, 900).alinhar(Alinhar::Centro);
+        rot(c, frase("%s %{ponto|pontos}", fim["pontos"]), 17, TEXTO, 900).alinhar(Alinhar::Centro);
     auto& premio = c.criar<Linha>(18, Alinhar::Centro);
     dinheiro(premio, fim["premio"]["ouro"].real(), 20);
     if (const double xp = fim["premio"]["xp"].real(); xp > 0)

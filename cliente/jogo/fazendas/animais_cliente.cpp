@@ -388,7 +388,7 @@ Tarefa<void> AnimaisCliente::alimentar(std::string qual) {
         TextoFlutuante::mostrar(*jogo_.cena().nomes, b->pos - Vec2(0, 40), "❤", AMOR);
     }
     if (JS::v(r["favorita"])) jogo_.dizer("Comida favorita: vale o dobro!");
-    jogo_.dizer(frase("%s %s com %s (%s produções).", nome_dele,
+    jogo_.dizer(frase("%s %s com %s (%s %{produção|produções}).", nome_dele,
                       texto::concorda("alimentado", nome_dele.vista()), RegrasItens::def(item)["name"],
                       r["food"]));
     jogo_.coleta->subiu(r["prof"]);
@@ -415,7 +415,7 @@ void AnimaisCliente::menu(const Bicho& b, Vec2 tela) {
     const std::string qual = b.dados["home"].texto() + b.id;
     if (!pode(b) || !jogo_.hud()) return;
     if (b.pos.distancia(jogo_.jogador->posicao) > MENU)
-        return jogo_.negar(frase("Chegue perto do(a) %s.", tipo["name"]));
+        return jogo_.negar(frase("Chegue perto %s.", texto::com_artigo("de", tipo["name"].vista())));
     std::vector<Popups::Item> itens;
     if (b.da_algo())
         itens.push_back(

@@ -89,18 +89,17 @@ void Lavoura::colheu(const Lote& l, Quina c, const Valor& r) {
     flutuar(frase("+%s %s", r["qtd"], item), GANHO);
     const double restam = r["restam"].real(), sementes = r["semente"].real();
     if (JS::v(r["frutos"]) && restam > 0) {
-        jogo_.dizer(frase("Colheu %s× %s. Restam %s colheita%s de frutos nesta árvore.", r["qtd"], item,
-                          restam, restam > 1 ? "s" : ""));
+        jogo_.dizer(frase("Colheu %s× %s. %{Resta|Restam} %s %{colheita|colheitas} de frutos nesta árvore.",
+                          r["qtd"], item, restam));
     } else if (!r["planta"].nulo()) {
         jogo_.dizer(frase("Colheu %s× %s. %s voltou a crescer: novos frutos em %s (regar as fases adianta).",
                           r["qtd"], item, cultura["name"],
                           duracao::cronometro(RegrasLavoura::cresce_ms(cultura, true))));
     } else {
         const bool corte = JS::v(cultura["corte"]);
-        jogo_.dizer(
-            frase("%s %s× %s%s.%s", corte ? "Cortou" : "Colheu", r["qtd"], item,
-                  sementes > 0 ? frase(" + %d semente%s de volta", sementes, sementes > 1 ? "s" : "") : "",
-                  corte ? "" : " Para plantar de novo, use outra semente."));
+        jogo_.dizer(frase("%s %s× %s%s.%s", corte ? "Cortou" : "Colheu", r["qtd"], item,
+                          sementes > 0 ? frase(" + %d %{semente|sementes} de volta", sementes) : "",
+                          corte ? "" : " Para plantar de novo, use outra semente."));
     }
     // Stubble tells what stood there.
     const bool resto = r["planta"].nulo() && !l.publico() && JS::v(cultura["resto"]);

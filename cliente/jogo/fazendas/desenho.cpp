@@ -17,6 +17,7 @@
 #include "comum/medidas.h"
 #include "comum/ponto.h"
 #include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/texto.h"
 #include "motor/palco/corpo.h"
 #include "motor/palco/mosaico.h"
 #include "motor/palco/palco.h"
@@ -347,14 +348,17 @@ void DesenhoDeFazendas::casas(Desenhada& d) const {
 void DesenhoDeFazendas::nomear(Desenhada& d) const {
     const Valor& f = d.fazenda;
     const bool minha = jogo_.fazendas->minha(f);
+    const std::string nome = JS::ou(FazendasCliente::tipo(f)["name"], "Fazenda");
     auto& l = jogo_.mundo->nomes.criar<Letreiro>();
-    l.linha(
-        0,
-        frase("%s — %s%s", JS::ou(FazendasCliente::tipo(f)["name"], "Fazenda"),
-              minha ? "sua" : "de " + JS::ou(f["ownerNick"], "?"), f["leilao"].nulo() ? "" : " · no leilão"),
-        Fontes::letra_do_mundo(12, minha    ? "#b9f5cf"
-                                   : d.pode ? "#bfe3ff"
-                                            : "#fff4c9"));
+    l.linha(0,
+            frase("%s — %s%s", nome,
+                  !minha                  ? "de " + JS::ou(f["ownerNick"], "?")
+                  : texto::feminino(nome) ? "sua"
+                                          : "seu",
+                  f["leilao"].nulo() ? "" : " · no leilão"),
+            Fontes::letra_do_mundo(12, minha    ? "#b9f5cf"
+                                       : d.pode ? "#bfe3ff"
+                                                : "#fff4c9"));
     d.ao_norte = canto(f) + Vec2(f["size"].real() * TILE / 2, -TILE);
     const auto pe = cercas::espantalho(f);
     d.no_espantalho = pe ? *pe * TILE - Vec2(0, SOBRE_O_ESPANTALHO) : d.ao_norte;

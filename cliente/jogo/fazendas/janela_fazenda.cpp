@@ -179,7 +179,8 @@ void remover(Coluna& em, const Aqui& a) {
                    "item; a plantação se perde).",
                    n, n));
     auto& b = botao_certeza(
-        em, "Remover fazenda", frase("Confirmar: remover (%d plantas se perdem)", plantados(a.h)), [a] {
+        em, "Remover fazenda",
+        frase("Confirmar: remover (%d %{planta se perde|plantas se perdem})", plantados(a.h)), [a] {
             a.pedir("remover", dic(), [a](const Valor&) {
                 a.janelas.fechar(JANELA);
                 return frase(
@@ -280,10 +281,10 @@ void aberto(Coluna& corpo, const Aqui& a) {
                  decidir = JS::ou(a.farm["leilao"]["decidirHoras"], 24.0) * HORA_MS;
     if (!lote.nulo())
         texto_rico(lance,
-                   marcado("Lance mínimo %s · %d lance(s) · lances %s.", Moeda::fmt(lote["minimo"].real()),
+                   marcado("Lance mínimo %s · %d %{lance|lances} · %s.", Moeda::fmt(lote["minimo"].real()),
                            lote["lances"].tamanho(),
-                           falta > 0 ? "acabam em " + duracao::curta(falta)
-                                     : "encerrados — decida em até " + duracao::curta(falta + decidir)),
+                           falta > 0 ? "o leilão acaba em " + duracao::curta(falta)
+                                     : "encerrado — decida em até " + duracao::curta(falta + decidir)),
                    12, APAGADO);
     auto& b = l.criar<Linha>(8);
     b.encaixar(Encaixe::Fim, Encaixe::Centro);
@@ -307,8 +308,7 @@ void aberto(Coluna& corpo, const Aqui& a) {
 }
 
 std::string duracao_de(double horas) {
-    const double n = horas < 24 ? horas : std::floor(horas / 24);
-    return frase("%s %s%s", n, horas < 24 ? "hora" : "dia", n > 1 ? "s" : "");
+    return horas < 24 ? frase("%s %{hora|horas}", horas) : frase("%s %{dia|dias}", std::floor(horas / 24));
 }
 
 void abrir_leilao(Coluna& corpo, const Aqui& a) {

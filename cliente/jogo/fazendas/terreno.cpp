@@ -78,8 +78,9 @@ std::string dizer_dela(const Terreno::Quadra& q, const std::string& predio) {
         return frase("Tem %s/poço: só plantação", predio.empty() ? "o prédio" : predio);
     if (q.uso == Terreno::Uso::Cercado)
         return frase("Cercado%s — tocar: virar plantação",
-                     q.animais ? frase(" (%d animais)", q.animais) : "");
-    return frase("Plantação%s — tocar: virar cercado", q.plantas ? frase(" (%d plantas)", q.plantas) : "");
+                     q.animais ? frase(" (%d %{animal|animais})", q.animais) : "");
+    return frase("Plantação%s — tocar: virar cercado",
+                 q.plantas ? frase(" (%d %{planta|plantas})", q.plantas) : "");
 }
 
 }  // namespace

@@ -92,7 +92,7 @@ void um_pedido(JanelasHud& janelas, Coluna& corpo, const Valor& p, size_t i) {
     }
     botao(f.valor, "Entregar", [&janelas, dados = dic({{"i", i}})] {
         pedir_na_guilda(janelas, "guilda:pedido", dados, [](const Valor& r) {
-            return frase("Entregou %s: +%s pontos e +%s Fundos para a guilda.", r["qtd"],
+            return frase("Entregou %s: +%s %{ponto|pontos} e +%s Fundos para a guilda.", r["qtd"],
                          fmt(r["pontos"].real()), fmt(r["fundos"].real()));
         });
     }).por_ativo(tem > 0);
@@ -104,11 +104,12 @@ void talentos_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
     const Valor &e = g["evo"], R = regras_da_guilda();
     const bool distribui = JS::v(g["permissoes"]["talentos"]);
     const double livres = e["pontosLivres"].real(), maestria = e["maestria"].real();
-    nota(corpo, frase("A guilda ganha 1 ponto de talento por nível (%s no total, %s livre%s). %s Os bônus "
-                      "valem para todos os membros enquanto estão na guilda.%s",
-                      e["pontos"], Valor(livres), livres == 1 ? "" : "s",
-                      distribui ? "Você é o líder: toque em + para distribuir." : "Só o líder distribui.",
-                      maestria > 0 ? frase(" Maestria: +%s de XP, saque e coleta.", fmt_pct(maestria)) : ""));
+    nota(corpo,
+         frase("A guilda ganha 1 ponto de talento por nível (%s no total, %s %{livre|livres}). %s Os bônus "
+               "valem para todos os membros enquanto estão na guilda.%s",
+               e["pontos"], Valor(livres),
+               distribui ? "Você é o líder: toque em + para distribuir." : "Só o líder distribui.",
+               maestria > 0 ? frase(" Maestria: +%s de XP, saque e coleta.", fmt_pct(maestria)) : ""));
     std::vector<std::string> linhas;  // in the order of their first talent
     for (const Valor& t : R["talentos"].elementos())
         if (std::ranges::find(linhas, t["linha"].vista()) == linhas.end())

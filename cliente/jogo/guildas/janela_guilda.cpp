@@ -43,9 +43,9 @@ void cabeca(Coluna& corpo, const Valor& g) {
     auto& c = linha.criar<Coluna>(0);
     c.crescer();
     rot(c, frase("[%s] %s", g["tag"], g["nome"]), 17, Cor::de(e["cor"].vista(), TEXTO), 800);
-    nota(c, frase("Nível %s%s · você: %s · %d/%s membros", Valor(nivel), quer > 0 ? "" : " (máximo)",
-                  JS::ou(g["cargos"][g["meuCargo"].vista()], g["meuCargo"]), Valor(g["membros"].tamanho()),
-                  g["membrosMax"]));
+    nota(c, frase("Nível %s%s · você: %s · %d/%s %{membro|membros}", Valor(nivel),
+                  quer > 0 ? "" : " (máximo)", JS::ou(g["cargos"][g["meuCargo"].vista()], g["meuCargo"]),
+                  Valor(g["membros"].tamanho()), g["membrosMax"]));
     auto& numeros = linha.criar<Linha>(20);  // on a narrow screen both go below the name
     numero_grande(numeros, e["fundos"].real(), "Fundos");
     numero_grande(numeros, e["eu"]["moedas"].real(), "suas Moedas");

@@ -82,7 +82,8 @@ Pontos da_semana(const Valor& g) {
 
 void um_membro(JanelasHud& janelas, Coluna& corpo, const Valor& g, const Valor& m, const Pontos& pontos) {
     const auto dele = pontos.find(m["persId"].inteiro());
-    const std::string semana = dele == pontos.end() ? "" : frase(" · %s pts na semana", fmt(dele->second));
+    const std::string semana =
+        dele == pontos.end() ? "" : frase(" · %s %{ponto|pontos} na semana", fmt(dele->second));
     auto& f = pessoa(corpo, m, m["nome"].texto(),
                      frase("%s · Nv %s%s", nome_do_cargo(g, m["cargo"]), m["nivel"], semana));
     auto& linha = f.valor.criar<Linha>(6, Alinhar::Centro);

@@ -24,8 +24,7 @@ void ranking_das_guildas(JanelasHud& janelas, Coluna& em) {
             auto& f = ficha(c);
             rot(f.figura, std::to_string(i + 1), 17, i < 3 ? OURO : APAGADO, 800).por_minimo({28, 0});
             rot(f.texto, frase("[%s] %s", g["tag"], g["nome"]), 15, Cor::de(g["cor"].vista(), TEXTO), 800);
-            nota(f.texto, frase("nível %s · %s membro%s", g["nivel"], g["membros"],
-                                g["membros"].real() == 1 ? "" : "s"));
+            nota(f.texto, frase("nível %s · %s %{membro|membros}", g["nivel"], g["membros"]));
             rot(f.valor, fmt(g["renome"].real()), 15, OURO, 800).encaixar(Encaixe::Fim, Encaixe::Preenche);
             rot(f.valor, "Renome", 12, APAGADO);
         }

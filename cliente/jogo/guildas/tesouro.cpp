@@ -71,8 +71,9 @@ void uma_oferta(JanelasHud& janelas, Coluna& corpo, const Valor& e, const Valor&
         pedir_na_guilda(janelas, "guilda:lojaComprar", dic({{"item", item}, {"qtd", 1}}),
                         [&janelas](const Valor& r) {
                             pedir_na_guilda(janelas, "guilda:evo");
-                            return frase("Comprou %s: restam %s %s.", nome_do_item(r["item"].vista()),
-                                         fmt(r["moedas"].real()), nome_das_moedas());
+                            return frase("Comprou %s: %{resta|restam} %s %s.",
+                                         nome_do_item(r["item"].vista()), fmt(r["moedas"].real()),
+                                         nome_das_moedas());
                         });
     }).por_ativo(nao.empty());
 }
@@ -94,7 +95,7 @@ void tesouro_da_guilda(JanelasHud& janelas, Coluna& corpo, const Valor& g) {
         pedir_na_guilda(
             janelas, "guilda:doar", dic({{"bronze", quanto}}),
             [quanto](const Valor& r) {
-                return frase("Doou %s de ouro: +%s Fundos e +%s pontos.", fmt(quanto),
+                return frase("Doou %s de ouro: +%s Fundos e +%s %{ponto|pontos}.", fmt(quanto),
                              fmt(r["fundos"].real()), fmt(r["pontos"].real()));
             },
             [&janelas] { esvaziar(janelas.hud, "shop", "ouro"); });

@@ -266,14 +266,14 @@ void Hud::ouvir(const std::string& tipo, const Valor& d) {
             jogo.dizer(frase("⚔ Passe de Batalha: nível extra! +%s de ouro.", d["ouroExtra"]));
     } else if (tipo == "bestiario") {
         for (const Valor& m : d["l"].elementos())
-            jogo.dizer(frase("Bestiário, %s vitórias: %s.%s", fmt(m["kills"].real()), m["texto"],
+            jogo.dizer(frase("Bestiário, %s %{vitória|vitórias}: %s.%s", fmt(m["kills"].real()), m["texto"],
                              JS::v(m["titulo"]) ? frase(" Título: %s.", m["titulo"]) : ""));
     } else if (tipo == "correio:nova") {
         jogo.dizer(frase("Correio: carta nova de %s — \"%s\". Abra em qualquer caixa de correio das cidades.",
                          JS::ou(d["de"], "?"), d["assunto"]));
     } else if (tipo == "correio:novas") {
-        jogo.dizer(
-            frase("Correio: você tem %s carta(s) não lida(s). Abra em qualquer caixa de correio das cidades.",
-                  JS::ou(d["n"], 0)));
+        jogo.dizer(frase(
+            "Correio: você tem %s %{carta não lida|cartas não lidas}. Abra em qualquer caixa de correio das cidades.",
+            JS::ou(d["n"], 0)));
     }
 }

@@ -14,7 +14,9 @@
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/personagem/numeros_do_heroi.h"
 #include "cliente/ui/kit.h"
+#include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -111,6 +113,16 @@ void comparar(Coluna& em, const std::string& id, const Valor& def, const Valor& 
 
 // --- the rest ---
 
+// The classes that a costume is cut for.
+std::string quem_veste(const Valor& skin) {
+    std::string r;
+    for (const Valor& classe :
+         com_id(dados().obter("game")["shopping"]["gruposSkin"], skin["grupo"].vista())["classes"]
+             .elementos())
+        r += (r.empty() ? "Para " : ", ") + RegrasClasses::cls(classe.vista())["name"].texto();
+    return r;
+}
+
 std::string sob_o_nome(const Valor& def, const std::string& raridade, const MaterialInfo* material) {
     const bool equipa = def["use"].vista() == "equip";
     std::string sub;
@@ -185,8 +197,10 @@ void cartao_item(JanelasHud& janelas, std::string id, const Valor& meta, Vec2 po
         nota(nomes, sub);
     if (JS::v(meta["pkg"])) nota(nomes, MaterialInfo::pacote_texto(meta));
 
-    if (equipa && JS::v(def["ferramenta"])) {  // it makes nobody stronger
+    if (equipa && (JS::v(def["ferramenta"]) || JS::v(def["skin"]))) {  // it makes nobody stronger
         rot(c, def["desc"].texto(), 13, TEXTO, 600).quebrar();
+        if (const std::string quem = quem_veste(def["skin"]); !quem.empty())
+            rot(c, quem, 12, TEXTO, 600).quebrar();
     } else if (equipa) {
         valores(c, id, def, meta);
         comparar(c, id, def, meta);

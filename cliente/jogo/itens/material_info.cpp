@@ -4,6 +4,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <set>
 
 #include "comum/dados.h"
 #include "comum/derivado.h"
@@ -13,6 +14,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
+#include "comum/regras/oficios/regras_balcao.h"
 #include "comum/regras/oficios/regras_pacotes.h"
 #include "motor/valores/json.h"
 
@@ -31,10 +33,12 @@ struct Receita {
 struct Indice {
     std::map<std::string, std::vector<Monstro>, std::less<>> monstros;
     std::map<std::string, std::vector<Receita>, std::less<>> receitas;
-    std::map<std::string, Valor, std::less<>> feito_de;       // what goes into it
-    std::map<std::string, std::string, std::less<>> colhido;  // what land, animals and fields give, and how
-    std::map<std::string, double, std::less<>> catalogo;      // levels of the table `materials`
-    std::vector<Valor> pedidos;                               // what quests ask for
+    std::map<std::string, std::string, std::less<>> feito_de;  // what goes into it
+    std::map<std::string, std::string, std::less<>> colhido;   // what land, animals and fields give, and how
+    std::map<std::string, std::string, std::less<>> ceva;      // crops, and the animals that like them best
+    std::set<std::string, std::less<>> pacotes;                // what goes into packages of trade
+    std::map<std::string, double, std::less<>> catalogo;       // levels of the table `materials`
+    std::vector<Valor> pedidos;                                // what quests ask for
     std::string alquimista;  // the table as text: who names a thing asks for it
     std::string regras;      // likewise: what a rule of the game names has a use of its own
     std::map<std::string, std::string, std::less<>> vendido;  // by whom
@@ -69,9 +73,21 @@ void ler_receita(Indice& i, const Valor& r) {
     const Valor feito = RegrasItens::def(r["out"].vista());
     const std::string nome = JS::texto(JS::ou(r["name"], JS::ou(feito["name"], r["id"])));
     const double nivel = JS::ou(r["nivelCraft"], JS::ou(r["nivel"], JS::ou(feito["level"], 0.0)));
-    i.feito_de.emplace(r["out"].texto(), r["need"]);
-    for (const auto& [item, quantos] : r["need"].itens())
+    std::string de;
+    for (const auto& [item, quantos] : r["need"].itens()) {
+        de += frase("%s%s %s", de.empty() ? "" : " + ", quantos, RegrasItens::nome(item));
         i.receitas[std::string(item)].push_back({nome, nivel});
+    }
+    i.feito_de.emplace(r["out"].texto(), de);
+}
+
+// The jeweller cuts either crystal.
+void ler_cristais(Indice& i) {
+    std::string& de = i.feito_de[RegrasBalcao::LAPIDADO];
+    for (const char* cristal : RegrasBalcao::CRISTAIS) {
+        de += frase("%s1 %s", de.empty() ? "" : " ou ", RegrasItens::nome(cristal));
+        i.receitas[cristal].push_back({RegrasItens::nome(RegrasBalcao::LAPIDADO)});
+    }
 }
 
 void ler_natureza(Indice& i) {
@@ -80,17 +96,25 @@ void ler_natureza(Indice& i) {
         lista += (lista.empty() ? "" : ", ") + de;
     };
     const Valor recursos = dados().obter("resources"), bichos = dados().obter("animals")["wild"],
-                plantas = dados().obter("farm")["crops"];
-    constexpr std::array<const char*, 3> NOS[] = {{"lumber", "árvores de", "Lenhador"},
-                                                  {"mining", "pedras de", "Mineração"},
-                                                  {"herbs", "pés de", "Herbalismo"}};
-    for (const auto& [tipo, onde, oficio] : NOS)
+                criacao = dados().obter("animals")["farm"], plantas = dados().obter("farm")["crops"];
+    constexpr std::array<const char*, 4> NOS[] = {{"lumber", "árvores de", "árvores comuns", "Lenhador"},
+                                                  {"mining", "pedras de", "pedras comuns", "Mineração"},
+                                                  {"herbs", "pés de", "plantas comuns", "Herbalismo"}};
+    for (const auto& [tipo, onde, comuns, oficio] : NOS)
         for (const auto& [nome, r] : recursos[tipo].itens())
-            vem(r["id"], frase("%s %s (%s Nv %s)", onde, nome, oficio, r["level"]));
+            vem(r["id"],
+                frase("%s %s e %s das mesmas terras (%s Nv %s)", onde, nome, comuns, oficio, r["level"]));
     for (const auto& [id, b] : bichos.itens())
         if (b["couro"].eh_texto()) vem(b["couro"], b["name"].texto());
     for (const auto& [id, p] : plantas.itens())
-        if (p["harvest"].eh_texto()) vem(p["harvest"], RegrasItens::nome(p["seed"].vista()));
+        if (p["harvest"].eh_texto())
+            vem(p["harvest"], RegrasItens::nome(p["seed"].vista())), i.ceva[p["harvest"].texto()];
+    for (const auto& [id, b] : criacao.itens()) {
+        for (const char* da : {"product", "pena", "carne"})
+            if (b[da].eh_texto()) vem(b[da], b["name"].texto());
+        if (const auto c = i.ceva.find(b["favorita"].vista()); c != i.ceva.end())
+            c->second += (c->second.empty() ? "" : ", ") + b["name"].texto();
+    }
 }
 
 void ler_lojas(Indice& i) {
@@ -119,6 +143,10 @@ Indice montar() {
     }
     const Valor regras = dados().obter("game"), runas = regras["gemas"]["receitas"];
     for (const Valor& r : runas.elementos()) ler_receita(i, r);
+    ler_cristais(i);
+    const Valor pacotes = dados().obter("packages")["packages"];
+    for (const Valor& p : pacotes.elementos())
+        for (const Valor& linha : p["receita"].elementos()) i.pacotes.insert(linha["item"].texto());
     i.regras = escrever_json(regras);
     ler_lojas(i);
     for (auto& [item, monstros] : i.monstros) std::ranges::stable_sort(monstros, {}, &Monstro::de);
@@ -182,24 +210,28 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
     if (const std::string colhido = de(i.colhido); !colhido.empty())
         r.linhas.push_back("Colhe-se de: " + colhido);
     if (const std::string lojas = de(i.vendido); !lojas.empty()) r.linhas.push_back("À venda: " + lojas);
-    std::string feito_de;
-    for (const auto& [item, quantos] : de(i.feito_de).itens())
-        feito_de +=
-            frase("%s%s %s", feito_de.empty() ? "Feito de: " : " + ", quantos, RegrasItens::nome(item));
-    if (!feito_de.empty()) r.linhas.push_back(feito_de);
+    const std::string feito_de = de(i.feito_de);
+    if (!feito_de.empty()) r.linhas.push_back("Feito de: " + feito_de);
     if (const std::string por = da_permuta(id); !por.empty())
         r.linhas.push_back(frase("Na Permuta das capitais, troca-se por %s.", RegrasItens::nome(por)));
     if (!receitas.empty()) r.linhas.push_back("Usado para fazer: " + alguns<Receita>(receitas, uma_receita));
+    if (const auto ceva = i.ceva.find(id); ceva != i.ceva.end())
+        r.linhas.push_back("Alimenta os bichos da fazenda" +
+                           (ceva->second.empty() ? "." : frase(" (vale o dobro para: %s).", ceva->second)));
     std::string pedem;
+    const auto pede = [&](bool pede, const char* quem) {
+        if (pede) pedem += (pedem.empty() ? "" : ", ") + std::string(quem);
+    };
     const std::string entre_aspas = '"' + std::string(id) + '"';
-    if (std::ranges::any_of(i.pedidos, [&](const Valor& alvo) { return RegrasMissoes::serve(alvo, id); }))
-        pedem = "missões";
-    if (i.alquimista.find(entre_aspas) != std::string::npos)
-        pedem += pedem.empty() ? "Alquimista" : ", Alquimista";
+    pede(std::ranges::any_of(i.pedidos, [&](const Valor& alvo) { return RegrasMissoes::serve(alvo, id); }),
+         "missões");
+    pede(i.pacotes.contains(id), "pacotes de comércio");
+    pede(i.alquimista.find(entre_aspas) != std::string::npos, "Alquimista");
     if (!pedem.empty()) r.linhas.push_back("Pedido em: " + pedem);
+    if (!RegrasItens::aceita_venda_geral(id)) return r;
     if (retirado)
         r.linhas.emplace_back("Item antigo: não cai mais dos monstros. Venda no comerciante.");
-    else if (receitas.empty() && pedem.empty() && feito_de.empty() &&
+    else if (receitas.empty() && pedem.empty() && feito_de.empty() && !i.ceva.contains(id) &&
              i.regras.find(entre_aspas) == std::string::npos)
         r.linhas.emplace_back("Ainda não entra em nenhuma receita: venda no comerciante.");
     return r;

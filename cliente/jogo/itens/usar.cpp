@@ -45,8 +45,8 @@ Valor mochila() { return estado().character["inventory"]; }
 // --- food and scrolls: the server uses them up, the bag and the effects follow ---
 
 std::string por_quanto(double minutos) {
-    if (minutos < 60) return frase("%d minutos", minutos);
-    return frase("%s hora%s", minutos / 60, minutos >= 120 ? "s" : "");
+    if (minutos < 60) return frase("%d %{minuto|minutos}", minutos);
+    return frase("%s %{hora|horas}", minutos / 60);
 }
 
 Tarefa<void> consumir(Jogo& jogo, std::string id, const char* tipo) {
@@ -230,9 +230,12 @@ void usar_item(JanelasHud& janelas, const std::string& id) {
     if (uso == "redencao") return jogo.pvp->redimir(id);
     if (uso == "bolsa") return abrir_bolsas(janelas, id, 1);
     if (uso == "pedraChance") return jogo.dizer(COMO_USAR_PEDRA);
-    if (uso == "gema" || uso == "encantamento")
+    if (uso == "gema")
         return jogo.dizer(
             frase("%s: leve ao Joalheiro (aba Engastar) para pôr num equipamento.", def["name"]));
+    if (uso == "encantamento")
+        return jogo.dizer(
+            frase("%s: leve à Encantadora (aba Encantar item) para pôr num equipamento.", def["name"]));
     if (uso == "repairShip") {
         const std::string nao = jogo.barco->reparar(id);
         return nao.empty() ? void() : jogo.negar(nao);

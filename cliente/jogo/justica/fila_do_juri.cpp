@@ -17,7 +17,7 @@ void cadastro(JanelasHud& janelas, Coluna& em, const Valor& fila) {
     texto_rico(em,
                posicao > 0
                    ? marcado("Você está na fila de jurados: [b]%sº[/b] de %s.", posicao, fila["total"])
-                   : marcado("Fila de jurados: %s cadastrado(s).", JS::ou(fila["total"], 0.0)),
+                   : marcado("Fila de jurados: %s %{cadastrado|cadastrados}.", JS::ou(fila["total"], 0.0)),
                14);
     nota(
         em,
@@ -64,8 +64,7 @@ void CrimeCliente::fila_do_juri(Coluna& em) {
         ranking(lados, "Juízes honestos", r["honestos"],
                 [](const Valor& j) { return frase("%s sem suborno de %s", j["honesto"], j["vezes"]); });
         ranking(lados, "Juízes corruptos", r["corruptos"], [](const Valor& j) {
-            const double n = j["subornos"].real();
-            return frase("%s %s · %s", n, n == 1 ? "suborno" : "subornos", Moeda::fmt(j["bronze"].real()));
+            return frase("%s %{suborno|subornos} · %s", j["subornos"].real(), Moeda::fmt(j["bronze"].real()));
         });
         ranking(lados, "Participação", r["participacao"],
                 [](const Valor& j) { return frase("%s× juiz", j["vezes"]); });

@@ -176,9 +176,8 @@ void oferecer(JanelasHud& janelas, Coluna& corpo) {
         .encaixar(Encaixe::Inicio, Encaixe::Centro);
     auto& ouro = campo_num(l, "suborno", 0, 0, BRONZE_MAX);
     ouro.crescer();
-    const size_t n = oferta.lugares.size();
-    nota(corpo, frase("Toque nos itens da mochila para pôr ou tirar da oferta (%d escolhido%s):", n,
-                      n == 1 ? "" : "s"));
+    nota(corpo, frase("Toque nos itens da mochila para pôr ou tirar da oferta (%d %{escolhido|escolhidos}):",
+                      oferta.lugares.size()));
     grade_de_itens(
         corpo, janelas,
         {.serve = [](const Valor& it) { return !RegrasItens::travado(it["meta"]); },

@@ -201,7 +201,8 @@ void paginas(JanelasHud& janelas, Coluna& em, NoLeilao& e, const Valor& r) {
             .por_ativo(pode);
     };
     ir("◀", e.pagina - 1, e.pagina > 0);
-    rot(linha, frase("Página %d de %d · %d anúncios", e.pagina + 1, std::ceil(total / cada), total), 12,
+    rot(linha,
+        frase("Página %d de %d · %d %{anúncio|anúncios}", e.pagina + 1, std::ceil(total / cada), total), 12,
         APAGADO, 700);
     ir("▶", e.pagina + 1, (e.pagina + 1) * cada < total);
 }
@@ -369,8 +370,8 @@ void meus(JanelasHud& janelas, Coluna& corpo, NoLeilao& e) {
 std::string recebido(const Valor& r) {
     const double ouro = r["bronze"].real(), itens = r["itens"].real(), ficou = r["ficou"].real();
     return frase("Recebido do leilão: %s%s%s%s.", ouro > 0 ? Moeda::fmt(ouro) : "",
-                 ouro > 0 && itens > 0 ? " e " : "", itens > 0 ? frase("%d item(ns)", itens) : "",
-                 ficou > 0 ? frase(" — %d ficou(aram) na caixa (mochila cheia)", ficou) : "");
+                 ouro > 0 && itens > 0 ? " e " : "", itens > 0 ? frase("%d %{item|itens}", itens) : "",
+                 ficou > 0 ? frase(" — %d %{ficou|ficaram} na caixa (mochila cheia)", ficou) : "");
 }
 
 void caixa(JanelasHud& janelas, Coluna& corpo, NoLeilao& e) {

@@ -69,7 +69,8 @@ void achar_peixes(const BuscaNoMapa& b, Achados& a) {
     for (const double n : niveis) textos.push_back(em_texto(n));
     a.resumo = a.cardumes.empty()
                    ? "Nenhum spot tem esse peixe."
-                   : frase("%s spot(s) %s — nível %s. Os marcados em amarelo no mapa.", a.cardumes.size(),
+                   : frase("%s %{spot|spots} %s — nível %s. %{O marcado|Os marcados} em amarelo no mapa.",
+                           a.cardumes.size(),
                            mar ? "do mar (precisa de barco e ração)" : "de lago (sem ração)", juntas(textos));
 }
 
@@ -125,7 +126,7 @@ void achar_fazendas(const BuscaNoMapa& b, Achados& a) {
         if (b.item == "todas" || nome_da_area(f) == b.item) a.areas.push_back(ret_de(f));
     a.resumo = a.areas.empty() ? "Nenhuma área."
                                : frase(
-                                     "%s área(s) de fazenda — os quadrados amarelos no mapa (aproxime para "
+                                     "%s %{área|áreas} de fazenda — em amarelo no mapa (aproxime para "
                                      "ver). É onde você pode construir a sua fazenda.",
                                      a.areas.size());
 }
@@ -209,7 +210,7 @@ void achar_regioes(const BuscaNoMapa& b, Achados& a) {
     }
     const std::string qual = b.monstro.empty() ? "" : b.monstro.substr(0, b.monstro.find('|')) + ": ";
     a.resumo = nomes.empty() ? "Nenhuma região tem isso."
-                             : frase("%s%s região(ões): %s", qual, nomes.size(), juntas(nomes));
+                             : frase("%s%s %{região|regiões}: %s", qual, nomes.size(), juntas(nomes));
 }
 
 }  // namespace

@@ -297,7 +297,7 @@ void MasmorraSala::por_portao() {
 
 void MasmorraSala::por_vivos(int quantos) {
     if (!portao_) return;
-    const std::string faltam = quantos > 1 ? frase("faltam %d monstros", Valor(quantos)) : "falta 1 monstro";
+    const std::string faltam = frase("%{falta|faltam} %d %{monstro|monstros}", quantos);
     aviso_->linha(0, quantos > 0 ? faltam : "", Fontes::letra_do_mundo(12));
     aviso_->linha(1, quantos > 0 ? "Portão fechado" : "", Fontes::letra_do_mundo(13, AMBAR));
 }

@@ -180,8 +180,7 @@ void VisitaMasmorra::ao_quadro(double) {
     const double falta = fim_em_ - JS::agora();
     std::erase_if(avisos_, [&](double min) {
         if (falta <= 0 || falta > min * MINUTO_MS) return false;
-        jogo_.dizer(min > 1 ? frase("Faltam %s minutos na masmorra.", Valor(min))
-                            : "Falta 1 minuto na masmorra.");
+        jogo_.dizer(frase("%{Falta|Faltam} %s %{minuto|minutos} na masmorra.", min));
         return true;
     });
     if (falta > 0) return;
@@ -195,7 +194,9 @@ void VisitaMasmorra::portao(const Valor& d) {
     if (!JS::v(d["aberto"])) {
         const int vivos = static_cast<int>(std::max<int64_t>(1, d["vivos"].inteiro(1)));
         if (vivos == POUCOS)
-            jogo_.dizer(frase("Faltam %d monstros. Os pontos vermelhos do minimapa mostram onde.", vivos));
+            jogo_.dizer(
+                frase("%{Falta|Faltam} %d %{monstro|monstros}. Os pontos vermelhos do minimapa mostram onde.",
+                      vivos));
         return sala_->por_vivos(vivos);
     }
     sala_->abrir_portao();

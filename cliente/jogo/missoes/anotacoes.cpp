@@ -60,7 +60,8 @@ void anotar(Jogo& jogo, const std::string& item) {
     const double max = JS::ou(dados().obter("game")["anotacoes"]["max"], MAXIMO);
     notas.juntar(item);
     if (static_cast<double>(notas.tamanho()) > max) {
-        jogo.dizer(frase("Até %s anotações: a mais antiga (%s) saiu.", max, nome_do_item(notas[0].vista())));
+        jogo.dizer(frase("Até %s %{anotação|anotações}: a mais antiga (%s) saiu.", max,
+                         nome_do_item(notas[0].vista())));
         notas.tirar_em(0);
     }
     jogo.dizer(frase("Anotado: %s — os materiais estão no canto, junto das missões.", nome_do_item(item)));

@@ -268,7 +268,8 @@ std::string MissoesCliente::aceitar(const std::string& id) {
     const bool com_kit = !q["aoAceitar"]["itens"].vazio();
     if (com_kit && !JS::v(ficha()["missoesSrv"]["kits"][id]))
         if (const int faltam = faltam_lugares(q["aoAceitar"]["itens"]))
-            return frase("inventário cheio: libere %s espaço(s) para receber o material da missão", faltam);
+            return frase("inventário cheio: libere %s %{espaço|espaços} para receber o material da missão",
+                         faltam);
     if (!rede().conectado()) return std::string(SEM_LINHA);
     if (pedindo_.insert(id).second) iniciar(pedir_aceite(id, com_kit));
     return {};
@@ -306,7 +307,7 @@ std::string MissoesCliente::entregar(const std::string& id) {
     if (q.nulo() || !ativa(id)) return "missão não está ativa";
     if (!pronta(q)) return "ainda falta cumprir os objetivos";
     if (const int faltam = faltam_lugares(recompensa(q)["itens"], etapa(q)["objetivos"]))
-        return frase("inventário cheio: libere %s espaço(s) para receber a recompensa", faltam);
+        return frase("inventário cheio: libere %s %{espaço|espaços} para receber a recompensa", faltam);
     if (!rede().conectado()) return std::string(SEM_LINHA);
     if (pedindo_.insert(id).second) iniciar(pedir_entrega(id));
     return {};
@@ -362,7 +363,7 @@ void MissoesCliente::celebrar(double antes) {
             novas += (quantas++ ? ", " : "") + sk["name"].texto();
     if (quantas) mais((quantas > 1 ? "Novas habilidades: " : "Nova habilidade: ") + novas);
     if (const double n = Talentos::ganhos(nivel) - Talentos::ganhos(antes); n > 0)
-        mais(n == 1 ? "1 Fragmento do Caos" : frase("%s Fragmentos do Caos", n));
+        mais(frase("%s %{Fragmento|Fragmentos} do Caos", n));
     if (Hud* hud = jogo_.hud()) hud->toast_mostrar(frase("Nível %s", nivel), veio);
     const Jogador* eu = jogo_.jogador;
     if (!eu) return;

@@ -123,8 +123,9 @@ void win_obra(JanelasHud& janelas, Coluna& corpo) {
     if (const double dias = RegrasObras::dias_da_fazenda(); !RegrasObras::barco(obra) && dias >= 0) {
         const bool treino = !RegrasObras::area_em(obra["x"].real(), obra["y"].real())["treino"].nulo();
         rot(corpo,
-            frase("Parada por %s dias, a construção termina e o terreno fica livre: %s; o pergaminho volta para você.",
-                  dias, treino ? "os materiais voltam" : "os materiais se perdem"),
+            frase(
+                "Parada por %s %{dia|dias}, a construção termina e o terreno fica livre: %s; o pergaminho volta para você.",
+                dias, treino ? "os materiais voltam" : "os materiais se perdem"),
             13, OURO, 700)
             .quebrar();
     }

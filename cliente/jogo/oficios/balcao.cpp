@@ -32,7 +32,7 @@ void medida(Coluna& em, const char* nome, TonsDeBarra tons, double tem, const Va
 
 // "1 hora", "1.5 hora", "2 horas", "45 minutos".
 std::string por_quanto(double minutos) {
-    if (minutos < 60) return frase("%s minutos", minutos);
+    if (minutos < 60) return frase("%s %{minuto|minutos}", minutos);
     return frase("%s hora%s", minutos / 60, minutos >= 120 ? "s" : "");
 }
 
@@ -89,9 +89,9 @@ void aba_bencao(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
                 todas = dados().obter("game")["pergaminhosBuff"],
                 figuras = dados().obter("game")["buffsTalento"], ativa = bencao_ativa();
     auto& e = janelas.estado<NoAltar>();
-    const std::string agora =
-        ativa.nulo() ? "escolha a que mais combina com o que vai fazer."
-                     : frase("você está com a %s (faltam %s min).", ativa["nome"], faltam_min(ativa));
+    const std::string agora = ativa.nulo() ? "escolha a que mais combina com o que vai fazer."
+                                           : frase("você está com a %s (%{falta|faltam} %s min).",
+                                                   ativa["nome"], faltam_min(ativa));
     texto_rico(corpo,
                marcado("O padre abençoa você por %s. Só uma bênção por vez: %s",
                        por_quanto(JS::ou(regra["duracaoMin"], 60)), agora),

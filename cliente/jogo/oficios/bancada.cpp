@@ -64,7 +64,7 @@ NaVitrine na_vitrine(Coluna& em, JanelasHud& janelas, std::string_view id, doubl
 }
 
 std::string falta_tanto(double quantos, const std::string& de_que) {
-    return frase("%s %s× %s", quantos > 1 ? "Faltam" : "Falta", quantos, de_que);
+    return frase("%{Falta|Faltam} %s× %s", quantos, de_que);
 }
 
 std::string materiais(Coluna& em, JanelasHud& janelas, const std::vector<Precisa>& l) {

@@ -149,7 +149,7 @@ void mexer_no_dinheiro(JanelasHud& janelas, Campo& campo, bool guarda) {
         janelas, "npc:dinheiro", dic({{"acao", guarda ? "depositar" : "sacar"}, {"valor", quanto}}),
         [&jogo = janelas.hud.jogo, guarda, quanto](const Valor&) {
             if (guarda) jogo.evento("banco", dic({{"bronze", quanto}}));
-            jogo.dizer(frase("%s %s.", Moeda::fmt(quanto), guarda ? "depositado(s)" : "sacado(s)"));
+            jogo.dizer(frase("%s %s.", guarda ? "Você depositou" : "Você sacou", Moeda::fmt(quanto)));
         });
 }
 

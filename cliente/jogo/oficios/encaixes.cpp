@@ -156,9 +156,8 @@ void aba_engastar(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
     if (b.peca.ref.empty()) return;
     const Valor& meta = b.peca.it["meta"];
     const auto quantos = static_cast<size_t>(RegrasItens::encaixes(meta));
-    rot(b.dizeres,
-        frase("%s • %d %s de runa", sobre_a_peca(b.peca), quantos, quantos == 1 ? "encaixe" : "encaixes"), 13,
-        APAGADO, 700)
+    rot(b.dizeres, frase("%s • %d %{encaixe|encaixes} de runa", sobre_a_peca(b.peca), quantos), 13, APAGADO,
+        700)
         .quebrar();
     if (!quantos)
         return void(nota(b.tudo, "Só itens Raro (1), Épico (2) e Heroico (3) têm encaixe de runa."));

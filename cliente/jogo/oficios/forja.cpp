@@ -408,7 +408,7 @@ void forjar(JanelasHud& janelas, NaForja& e, const Valor& receita) {
         std::string dito = frase("Criou %s%s!", nome_do_item(r["out"].vista(), r["meta"]),
                                  raridade == "Comum" ? "" : frase(" (%s)", raridade));
         if (const size_t n = r["aux"]["itens"].tamanho())
-            dito += n > 1 ? frase(" (%d itens auxiliares usados)", n) : " (1 item auxiliar usado)";
+            dito += frase(" (%d %{item auxiliar usado|itens auxiliares usados})", n);
         if (const double mel = r["herdou"].real(); mel > 0)
             janelas.hud.jogo.anotar(frase("O item novo herdou a melhoria +%s.", mel));
         if (vale_um_momento(raridade)) peca_pronta(janelas, it);

@@ -186,7 +186,7 @@ void no_pe(JanelasHud& janelas, NaFusao& e, const Grupo& g) {
     if (!e.pergunta) {
         const double faltam = g.faltam();
         const std::string falta =
-            faltam > 0 ? frase("Falta%s %d %s %s.", faltam > 1 ? "m" : "", faltam, nome, g.raridade) : "";
+            faltam > 0 ? frase("%{Falta|Faltam} %d %s %s.", faltam, nome, g.raridade) : "";
         return fazer_no_pe(janelas, "⚒ FUNDIR", falta, [&janelas, &e] {
             e.pergunta = true;
             janelas.render("shop");

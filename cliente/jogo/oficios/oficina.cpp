@@ -211,8 +211,7 @@ void aba_montaria(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
         so_a_figura(janelas, f.figura, v["item"].texto(), 48);
         rot(f.texto, v["name"].texto(), 15, TEXTO, 800).quebrar();
         rot(f.texto,
-            frase("%s %s • vel. ×%s%s", v["packages"], v["packages"].real() == 1 ? "pacote" : "pacotes",
-                  fmt_curto(JS::ou(v["speedMult"], 1.0)),
+            frase("%s %{pacote|pacotes} • vel. ×%s%s", v["packages"], fmt_curto(JS::ou(v["speedMult"], 1.0)),
                   JS::ou(v["level"], 1) > 1 ? frase(" • Nv %s", v["level"]) : ""),
             12, APAGADO, 600)
             .quebrar();

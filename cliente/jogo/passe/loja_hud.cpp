@@ -250,7 +250,7 @@ void pacotes(JanelasHud& janelas, Coluna& corpo, NaLoja& e) {
         diamantes(c, p.total(), 20);
         escrito(c,
                 p.bonus > 0 ? frase("%s + %s de bônus", fmt(p.diamantes), fmt(p.bonus))
-                            : frase("%s diamantes", fmt(p.diamantes)),
+                            : frase("%s %{diamante|diamantes}", fmt(p.diamantes)),
                 12, APAGADO, 600);
         if (p.total() > 0)
             escrito(c,

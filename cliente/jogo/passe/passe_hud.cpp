@@ -78,8 +78,8 @@ void resgatar(JanelasHud& janelas, const char* tipo, const Valor& d) {
             return jogo.dizer(
                 frase("Resgatado: %s%s — foi para a sua mochila/carteira.", todos[0]["nome"],
                       todos[0]["qtd"].real() > 1 ? frase(" ×%s", fmt(todos[0]["qtd"].real())) : ""));
-        jogo.dizer(frase("Você resgatou %d recompensas (mochila e carteira).%s", todos.tamanho(),
-                         JS::v(r["aviso"]) ? " " + r["aviso"].texto() : ""));
+        jogo.dizer(frase("Você resgatou %d %{recompensa|recompensas} (mochila e carteira).%s",
+                         todos.tamanho(), JS::v(r["aviso"]) ? " " + r["aviso"].texto() : ""));
     });
 }
 
@@ -135,7 +135,7 @@ void bandeira(JanelasHud& janelas, Coluna& em, const Valor& e) {
         800)
         .crescer();
     const double faltam = std::max(1.0, std::ceil(e["temporada"]["restamMs"].real() / DIA_MS));
-    if (ativa(e)) rot(topo, frase("⏳ Termina em %d dia%s", faltam, faltam > 1 ? "s" : ""), 13, TEXTO, 800);
+    if (ativa(e)) rot(topo, frase("⏳ Termina em %d %{dia|dias}", faltam), 13, TEXTO, 800);
     t.criar<Rotulo>("PASSE DE BATALHA", Letra{.fonte = Fontes::arquivo("Cinzel.ttf", 800),
                                               .tamanho = 23,
                                               .cor = BRANCO,
@@ -316,11 +316,13 @@ void perguntar_niveis(JanelasHud& janelas, const Valor& e, double alvo) {
     const bool pode = tem >= total;
     janelas.hud.confirmar(
         frase(
-            "⚡ Avançar no Passe de Batalha\n\nDo nível %d para o %d (%d %s) sem fazer as missões. Total: %s 💎 · "
+            "⚡ Avançar no Passe de Batalha\n\nDo nível %d para o %d (%d %{nível|níveis}) sem fazer as missões. Total: %s 💎 · "
             "saldo %s → %s.\nOs prêmios desses níveis ficam piscando para você resgatar (a trilha Premium só se você "
             "tiver o Premium).%s",
-            nivel, alvo, alvo - nivel, alvo - nivel > 1 ? "níveis" : "nível", fmt(total), fmt(tem),
-            pode ? "sobra " + fmt(tem - total) : "faltam " + fmt(total - tem), pode ? "" : SEM_DIAMANTES),
+            nivel, alvo, alvo - nivel, fmt(total), fmt(tem),
+            pode ? frase("%{sobra|sobram} %s", fmt(tem - total))
+                 : frase("%{falta|faltam} %s", fmt(total - tem)),
+            pode ? "" : SEM_DIAMANTES),
         [&janelas, pode, alvo] {
             if (pode)
                 comprar(janelas, "passe:comprarNivel", dic({{"alvo", alvo}}),
@@ -361,8 +363,8 @@ void avancar(JanelasHud& janelas, Coluna& em, NoPasse& p) {
         ate.por_texto(marcado("Até o nível %s", negrito(colorido(TITULO, esc(fmt(p.alvo))))).texto());
         const std::string quais =
             p.alvo - nivel > 1
-                ? frase("%d níveis: do %d ao %d · cada um custa de %s a %s 💎", p.alvo - nivel, nivel + 1,
-                        p.alvo, custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo))
+                ? frase("%d %{nível|níveis}: do %d ao %d · cada um custa de %s a %s 💎", p.alvo - nivel,
+                        nivel + 1, p.alvo, custo(e, nivel, nivel + 1), custo(e, p.alvo - 1, p.alvo))
                 : "1 nível";
         conta.por_texto(marcado("%s · total %s (seu saldo %s)", quais,
                                 negrito(colorido(CIANO, esc(fmt(custo(e, nivel, p.alvo)) + " 💎"))),
@@ -528,11 +530,12 @@ void temporada(Coluna& corpo, const Valor& e) {
     texto_rico(
         cartao_v3(corpo),
         marcado(
-            "[b]%s[/b] — %s dias · %s níveis · %s XP por nível · %s recompensas (%s grátis + %s "
-            "Premium).\n%s Quando acabar: sem novo XP, %s dias para resgatar o que já "
+            "[b]%s[/b] — %s %{dia|dias} · %s níveis · %s XP por nível · %s recompensas (%s grátis + %s "
+            "Premium).\n%s Quando acabar: sem novo XP, %s %{dia|dias} para resgatar o que já "
             "conquistou; depois só consulta.",
             t["nome"], e["temporada"]["dias"], niveis, fmt(e["xpNivel"].real()), 2 * niveis, niveis, niveis,
-            fase.empty() ? frase("Faltam %s.", duracao::em_dias(e["temporada"]["restamMs"].real())) : fase,
+            fase.empty() ? frase("%{Falta|Faltam} %s.", duracao::em_dias(e["temporada"]["restamMs"].real()))
+                         : fase,
             JS::nz(t["carenciaDias"], 7)),
         14);
     texto_rico(cartao_v3(corpo),

@@ -235,7 +235,7 @@ void status_de(JanelasHud& janelas, Coluna& corpo, const Valor& ch, bool de_outr
     const Valor& pk = ch["pkSrv"];
     const Cor cor = Cor::de(dados().obter("game")["pvp"]["corPk"].vista(), "#ff3b3b");
     const double pecado = pk["pecado"].real();
-    folha.linha(pvp, "PvP", frase("%s jogador(es)", fmt(pk["pvp"].real())), TEXTO);
+    folha.linha(pvp, "PvP", frase("%s %{jogador|jogadores}", fmt(pk["pvp"].real())), TEXTO);
     folha.linha(pvp, "PK", fmt(pk["mortes"].real()), cor, cor);
     folha.linha(pvp, "Pecado", pecado > 0 ? frase("%s XP pra tirar o PK", fmt(pecado)) : "limpo",
                 pecado > 0 ? cor : TEXTO, cor);

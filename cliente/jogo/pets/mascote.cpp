@@ -224,8 +224,9 @@ void MascoteDaGuilda::provocar() {
     }
     if (!quantos) return;
     chamar(raio, JS::ou(p["ms"], 3000.0));
-    contar(frase("🐾 %s: provocou %d monstro(s) perto dela — eles batem nela, não em você.", especie["nome"],
-                 Valor(quantos)));
+    contar(
+        frase("🐾 %s: provocou %d %{monstro|monstros} perto dela — %{ele bate|eles batem} nela, não em você.",
+              especie["nome"], Valor(quantos)));
     animar("attack", {});
     TextoFlutuante::mostrar(*jogo.cena().nomes, pos - Vec2(0, 30), "Provocar!", LARANJA);
     anel(jogo, pos, raio, LARANJA);

@@ -144,9 +144,11 @@ void grupo(JanelasHud& janelas, Coluna& corpo) {
     if (g.nulo()) {
         vazio(
             corpo, figura(),
-            marcado("Você não está num grupo. Convide pelo nome aqui em cima ou pelo menu do jogador (até %s "
-                    "pessoas). No grupo: chat do grupo (aba Grupo ou /p), barco e skills de grupo.",
-                    JS::ou(social.regras()["grupoMax"], Valor(6))));
+            marcado(
+                "Você não está num grupo. Convide pelo nome aqui em cima ou pelo menu do jogador (até %s "
+                "pessoas). No grupo: chat do grupo (aba Grupo ou /p), barco e skills de grupo; experiência e "
+                "saque, com quem está a até %s níveis de você.",
+                JS::ou(social.regras()["grupoMax"], Valor(6)), niveis_do_grupo()));
         return;
     }
     h4(corpo, frase("Grupo (%d/%s)", Valor(g["membros"].tamanho()), g["max"]));

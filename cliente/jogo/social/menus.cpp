@@ -9,6 +9,8 @@
 #include "cliente/jogo/social/social_hud.h"
 #include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/ui/kit.h"
+#include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/regras/classes/regras_classes.h"
 
@@ -64,6 +66,8 @@ Popups::Item item_de_bloqueio(SocialHud& social, const Valor& ele, const Valor& 
 }
 
 }  // namespace
+
+double niveis_do_grupo() { return dados().obter("game")["party"]["xpDifNiveis"].real(20); }
 
 const TipoDeSaque& tipo_de_saque(std::string_view id) {
     const auto* it = std::ranges::find(SAQUES, id, &TipoDeSaque::id);
@@ -143,6 +147,8 @@ void menu_do_saque(Hud& hud, Vec2 ponto) {
                          [&social, modo = std::string(t.id)] {
                              social.pedir("grupo:loot", dic({{"modo", modo}}));
                          }});
-    hud.popups->menu(ponto, "Tipo de saque", "Vale para todo o grupo (quem está perto e vivo)",
-                     std::move(itens), LARGURA_SAQUE);
+    hud.popups->menu(
+        ponto, "Tipo de saque",
+        frase("Vale para quem está perto, vivo e a até %s níveis de quem derrotou", niveis_do_grupo()),
+        std::move(itens), LARGURA_SAQUE);
 }

@@ -14,6 +14,7 @@ class Hud;
 struct TipoDeSaque {
     std::string_view id, icone, nome, desc;
 };
+double niveis_do_grupo();  // so far apart friends still share experience and loot
 const TipoDeSaque& tipo_de_saque(std::string_view id);  // whom the last blow belongs to, for an unknown one
 
 std::string nome_da_classe(const Valor& id);

@@ -142,6 +142,6 @@ Tarefa<void> VeiculosCliente::acelerar() {
                       {"until", JS::agora() + segundos * 1000}}));
     estado().character.por("buffs", buffs);
     jogo_.evento("acelerar");
-    jogo_.dizer(frase("Aceleração: +%d%% de velocidade por %s s (sobram %s poção(ões)).", mais, segundos,
-                      JS::ou(r["pocoes"], 0.0)));
+    jogo_.dizer(frase("Aceleração: +%d%% de velocidade por %s s (%{sobra|sobram} %s %{poção|poções}).", mais,
+                      segundos, JS::ou(r["pocoes"], 0.0)));
 }

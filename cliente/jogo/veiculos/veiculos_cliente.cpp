@@ -171,7 +171,7 @@ void VeiculosCliente::entrar() {
     mostrar_parado();
     jogo_.evento("montaria", dic({{"alvo", id}}));
     iniciar(gravar());
-    jogo_.dizer(frase("%s: leva %s pacote(s) na carga, velocidade ×%s. {F = descer.|Um botão desce.}",
+    jogo_.dizer(frase("%s: leva %s %{pacote|pacotes} na carga, velocidade ×%s. {F = descer.|Um botão desce.}",
                       v["name"], JS::ou(v["packages"], 0.0), fmt_curto(JS::ou(v["speedMult"], 1.0))));
     if (carga::demais(ficha(), v))
         jogo_.dizer(frase("Carga demais: %s leva %s e há %d, por isso vai a passo. Tire alguma coisa da carga.",
@@ -393,7 +393,7 @@ void VeiculosCliente::esquecer() {
     ficha().por("veicEstacionado", Valor());
     mostrar_parado();
     iniciar(gravar());
-    jogo_.dizer(
-        frase("Seu veículo ficou parado mais de %s minutos e voltou para a janela de Veículos.", r.min));
+    jogo_.dizer(frase(
+        "Seu veículo ficou parado mais de %s %{minuto|minutos} e voltou para a janela de Veículos.", r.min));
     mudou();
 }

@@ -168,7 +168,7 @@ bool RegrasItens::eh_material(std::string_view id) {
                                "MAD",  "MAD2",  "BARRA",  "TABUA", "PO",  "COURO", "CHEFE"};
     const Valor d = def(id);
     if (JS::v(d["use"])) return d["use"].vista() == "material";
-    if (JS::v(d["material"])) return true;
+    if (JS::v(d["material"]) || JS::v(d["kind"])) return true;
     if (!id.starts_with("ITM_")) return false;
     const std::string_view tipo = id.substr(4, id.find('_', 4) - 4);
     return id.find('_', 4) != id.npos && std::ranges::find(TIPOS, tipo) != TIPOS.end();

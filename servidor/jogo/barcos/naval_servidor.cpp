@@ -173,7 +173,8 @@ Valor NavalServidor::embarcar(const Conexao::Ref& cx, const Valor& m) {
     if (!s_.social->mesmo_grupo(dono->pers_id(), cx->pers_id()))
         return recusa(frase("Só quem é do grupo de %s pode embarcar no navio dele.", capitao));
     Navio& n = navio(dono);
-    if (std::ssize(n.tripulacao) >= vagas) return recusa(frase("O navio está cheio (%d tripulantes).", vagas));
+    if (std::ssize(n.tripulacao) >= vagas)
+        return recusa(frase("O navio está cheio (%d %{tripulante|tripulantes}).", vagas));
 
     s_.passageiros->descer_veic(cx, "");
     n.tripulacao.push_back(cx->pers_id());

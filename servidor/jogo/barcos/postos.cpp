@@ -68,8 +68,7 @@ std::string NavalServidor::ocupar(const Conexao::Ref& dono, const Conexao::Ref& 
         else if (lugar == n.canhao.end())
             lugar = std::ranges::find(n.canhao, 0);
         if (lugar == n.canhao.end())
-            return canhao >= 0 ? "Esse canhão não existe."
-                               : frase("Os %d canhões estão ocupados.", n.canhao.size());
+            return canhao >= 0 ? "Esse canhão não existe." : "Todos os canhões estão ocupados.";
         if (*lugar && *lugar != eu)
             return frase("O canhão %d está com %s.", lugar - n.canhao.begin() + 1,
                          com(*lugar, "outro jogador"));

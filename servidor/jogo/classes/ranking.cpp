@@ -58,16 +58,16 @@ struct Tipo {
 constexpr Tipo LISTAS[] = {
     {"nivel", "Nível", experiencia, [](const Lugar& l) { return frase("Nível %s", Valor(l.nivel)); }},
     {"profissoes", "Profissões", [](const Valor& ch, const Degraus&) { return niveis_de_oficios(ch); },
-     [](const Lugar& l) { return frase("%s níveis somados", Valor(l.v)); }},
+     [](const Lugar& l) { return frase("%s %{nível somado|níveis somados}", Valor(l.v)); }},
     {"pvp", "PvP", [](const Valor& ch, const Degraus&) { return contado(ch["pkSrv"]["pvp"]); },
-     [](const Lugar& l) { return frase("%s vitória(s)", Valor(l.v)); }},
+     [](const Lugar& l) { return frase("%s %{vitória|vitórias}", Valor(l.v)); }},
     {"pk", "PK", [](const Valor& ch, const Degraus&) { return contado(ch["pkSrv"]["mortes"]); },
      [](const Lugar& l) { return frase("%s PK", Valor(l.v)); }},
     {"conquistas", "Conquistas", [](const Valor& ch, const Degraus&) { return conquistas(ch); },
-     [](const Lugar& l) { return frase("%s conquista(s)", Valor(l.v)); }},
+     [](const Lugar& l) { return frase("%s %{conquista|conquistas}", Valor(l.v)); }},
     {"eventos", "Eventos",
      [](const Valor& ch, const Degraus&) { return contado(ch["eventosSrv"]["vitorias"]); },
-     [](const Lugar& l) { return frase("%s vitória(s) em eventos", Valor(l.v)); }},
+     [](const Lugar& l) { return frase("%s %{vitória|vitórias} em eventos", Valor(l.v)); }},
 };
 
 Valor cfg() { return dados().obter("game")["ranking"]; }

@@ -308,7 +308,7 @@ std::string CorreioServidor::pode_enviar(const Conexao::Ref& cx, const Carta& c,
         return "A carta está vazia: escreva algo ou anexe um item/ouro.";
     if (c.ouro < 0 || c.ouro > r.ouro_max) return "Quantidade de ouro inválida.";
     if (static_cast<int64_t>(pedidos) > r.anexos_max)
-        return frase("No máximo %s anexos por carta.", r.anexos_max);
+        return frase("No máximo %s %{anexo|anexos} por carta.", r.anexos_max);
     const Valor agora_ha_pouco = s_.banco.valor(
         "SELECT COUNT(*) FROM personagens AS p JOIN correio AS c ON c.deId = p.id "
         "WHERE p.contaId = ? AND c.criado > ? AND c.devolvida = 0",

@@ -265,7 +265,7 @@ Valor EsgotoServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
     if (!inteiro_entre(m["qtd"], 1, QTD_MAX)) return recusa("Quantidade inválida.");
     const double qtd = m["qtd"].real();
     if (o->qtd <= 0) return recusa("Esgotado: outro jogador já levou.");
-    if (o->qtd < qtd) return recusa(frase("Só restam %s.", o->qtd));
+    if (o->qtd < qtd) return recusa(frase("Só %{resta|restam} %s.", o->qtd));
     if (qtd != 1) return recusa("Só dá para levar 1 de cada item por jogador.");
     if (const auto dele = banca.levou.find(conta); dele != banca.levou.end() && dele->second.contains(o->id))
         return recusa("Você já levou este item (1 de cada por jogador).");

@@ -102,7 +102,8 @@ void EventosServidor::comecar(const std::string& tipo, Rodada& r) {
     if (static_cast<double>(quem.size()) < jogo.min) {
         r.fase = Fase::FECHADO;
         r.inscritos.clear();
-        dizer(quem, frase("%s: cancelada, precisa de pelo menos %s inscritos online.", jogo.nome, jogo.min));
+        dizer(quem, frase("%s: cancelada, precisa de pelo menos %s %{inscrito|inscritos} online.", jogo.nome,
+                          jogo.min));
         for (const auto& cx : quem) s_.rede.avisar(cx, "evento:estado", ficha(tipo, r, cx));
         s_.banco.registrar("evento:cancelado", {}, {}, frase("%s: %d inscritos", jogo.nome, quem.size()));
         return;

@@ -141,8 +141,8 @@ void GuildaEvoServidor::subiu(const Valor& g, double niveis) {
                        frase("%s [%s] subiu para o nível %d", g["nome"], g["tag"], g["nivel"]));
     const double lugares = JS::ou(rg::tabela()["niveis"]["vagasPorNivel"], 2.0) * niveis;
     const std::string texto =
-        frase("★ A guilda %s subiu para o nível %d! +%s vagas e +%d ponto(s) de talento.", g["nome"],
-              g["nivel"], Valor(lugares), Valor(niveis));
+        frase("★ A guilda %s subiu para o nível %d! +%s %{vaga|vagas} e +%d %{ponto|pontos} de talento.",
+              g["nome"], g["nivel"], Valor(lugares), Valor(niveis));
     for (const int64_t id : s_.guildas->membros(g["id"].inteiro())) s_.social->dizer(id, texto);
     // The record of who won the level is being changed: what is written into it now would be lost.
     s_.mex->depois([this, id = g["id"].inteiro()] { aplicar_todos(id); });

@@ -257,7 +257,7 @@ Valor Guildas::convidar(const Conexao::Ref& cx, const Valor& m) {
     if (!membro_de(outro->pers_id()).nulo()) return recusa(frase("%s já está numa guilda.", nome));
     const int64_t guilda = eu["guildaId"].inteiro();
     if (cheia(guilda))
-        return recusa(frase("A guilda está cheia (%d vagas: sobe com o nível da guilda).",
+        return recusa(frase("A guilda está cheia (%d %{vaga|vagas}: sobe com o nível da guilda).",
                             Valor(s_.evo->vagas(guilda))));
     return s_.social->convidar(
         "guilda", cx, outro,

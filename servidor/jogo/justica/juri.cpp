@@ -69,7 +69,7 @@ std::string da_conversa() {
     return s >= 60 ? frase("%d min", JS::round(s / 60)) : frase("%d s", s);
 }
 std::string da_pena(double minutos) {
-    return minutos >= 60 ? frase("%s hora(s)", minutos / 60) : frase("%s minutos", minutos);
+    return minutos >= 60 ? frase("%s %{hora|horas}", minutos / 60) : frase("%s %{minuto|minutos}", minutos);
 }
 
 }  // namespace
@@ -192,7 +192,7 @@ void Juri::comecar(Julgamento& j) {
     const Valor sala = lista({dic({{"persId", j.reu}, {"papel", "reu"}})});
     for (const auto& m : j.membros) sala.juntar(dic({{"persId", m.id}, {"papel", j.papel(m.id)}}));
     s_.social->juri_abrir(j.sala(), sala);
-    j.anotar(frase("Sessão aberta. Juiz: %s. %d jurado(s). Conversa por %s.", j.juiz()->nome,
+    j.anotar(frase("Sessão aberta. Juiz: %s. %d %{jurado|jurados}. Conversa por %s.", j.juiz()->nome,
                    j.membros.size() - 1, da_conversa()));
     const Valor publico = j.publico();
     for (const Conexao::Ref& cx : participantes(j)) {

@@ -268,7 +268,7 @@ Valor LeilaoServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
     if (a.nulo()) return recusa("Esse anúncio não existe mais.");
     if (vendedor == cx->pers_id()) return recusa("Esse anúncio é seu (cancele em \"Meus anúncios\").");
     if (qtd < 1) return recusa(QTD_INVALIDA);
-    if (qtd > a["qtd"].real()) return recusa(frase("Só restam %d.", a["qtd"]));
+    if (qtd > a["qtd"].real()) return recusa(frase("Só %{resta|restam} %d.", a["qtd"]));
     const double total = qtd * a["precoUnit"].real();
     if (RegrasItens::bronze(cx->ch) < total) return recusa("Dinheiro insuficiente.");
     if (meta.eh_dic() && qtd > 1) return recusa("Item com atributos: compre um de cada vez.");

@@ -64,14 +64,14 @@ void Obras::vencer_barcos(const Conexao::Ref& cx) {
         return RegrasObras::barco(o) && JS::v(o["criadaEm"]) && o["criadaEm"].real() <= antes;
     };
     if (minutos < 0 || std::ranges::none_of(cx->ch["obras"].elementos(), venceu)) return;
-    const std::string sumiu =
-        frase("A construção do barco não foi terminada em %s minutos: ela sumiu (os materiais se perderam)",
-              minutos);
+    const std::string sumiu = frase(
+        "A construção do barco não foi terminada em %s %{minuto|minutos}: ela sumiu (os materiais se perderam)",
+        minutos);
     encerrar(
         cx->pers_id(), venceu,
         {"Pergaminho do barco",
          frase(
-             "A construção do barco não foi terminada em %s minutos. Os materiais entregues foram perdidos; "
+             "A construção do barco não foi terminada em %s %{minuto|minutos}. Os materiais entregues foram perdidos; "
              "o pergaminho volta para você (a mochila estava cheia).",
              minutos),
          sumiu + " e o pergaminho voltou para a sua mochila.",
@@ -101,7 +101,7 @@ void Obras::vencer_canteiros() {
     const double dias = RegrasObras::dias_da_fazenda(), antes = JS::agora() - dias * DIA_MS;
     if (dias < 0) return;
     const std::string parou = frase(
-        "A construção da fazenda ficou %s dias parada: o terreno foi liberado (os materiais se perderam)",
+        "A construção da fazenda ficou %s %{dia|dias} parada: o terreno foi liberado (os materiais se perderam)",
         dias);
     for (const Quadrado& c : todas()) {
         if (c.mexido > antes) continue;

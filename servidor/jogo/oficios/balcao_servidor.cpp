@@ -130,8 +130,8 @@ Valor BalcaoServidor::bencao(const Atendimento& a) {
     if (regra["umaPorVez"].logico(true))
         for (const Valor& b : a.ch["buffsServidor"].elementos())
             if (const double falta = b["until"].real() - agora; JS::v(b["bencao"]) && falta > 0)
-                return recusa(frase("Você já tem a %s (faltam %s min). Só uma bênção por vez.", b["nome"],
-                                    std::ceil(falta / MINUTO_MS)));
+                return recusa(frase("Você já tem a %s (%{falta|faltam} %s min). Só uma bênção por vez.",
+                                    b["nome"], std::ceil(falta / MINUTO_MS)));
     if (const std::string nao = a.pagar(preco.real()); !nao.empty()) return recusa(nao);
 
     const Valor buff = RegrasCombate::buff_pergaminho(qual);

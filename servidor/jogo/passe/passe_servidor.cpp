@@ -400,7 +400,7 @@ Valor PasseServidor::premium(const Conexao::Ref& cx, const Valor&) {
     const int64_t id = cx->pers_id(), tem = s_.shopping->saldo(cx->conta->id),
                   preco = std::max<int64_t>(0, static_cast<int64_t>(t.premium_preco));
     if (andamento(id).premium) return recusa("Você já tem o Passe Premium.");
-    if (tem < preco) return recusa(frase("Custa %d diamantes (você tem %d).", preco, tem));
+    if (tem < preco) return recusa(frase("Custa %d %{diamante|diamantes} (você tem %d).", preco, tem));
     const Valor r = vender(cx, preco, "premium", 0, [&] {
         return s_.banco.executar(
                    "UPDATE passe_jogador SET premium = 1, premiumQuando = ? WHERE persId = ? AND "
@@ -423,7 +423,8 @@ Valor PasseServidor::comprar_nivel(const Conexao::Ref& cx, const Valor& m) {
     if (ate <= de || ate > ultimo) return recusa(frase("Escolha um nível de %d a %d.", de + 1, ultimo));
     const int64_t total = t.custo(de, ate), tem = s_.shopping->saldo(cx->conta->id);
     if (tem < total)
-        return recusa(frase("Avançar até o nível %d custa %d diamantes (você tem %d).", ate, total, tem));
+        return recusa(
+            frase("Avançar até o nível %d custa %d %{diamante|diamantes} (você tem %d).", ate, total, tem));
     const Valor r = vender(cx, total, "nivel", ate - de, [&] {
         anotar(id, "compra", 0, frase("níveis %d a %d por %d diamantes", de + 1, ate, total));
         return s_.banco.executar(

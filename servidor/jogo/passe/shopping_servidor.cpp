@@ -117,7 +117,7 @@ Valor ShoppingServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
         return recusa(frase("Você já tem %s.", RegrasItens::nome(p->item)));
     if (!RegrasItens::cabe(cx->ch["inventory"], p->item, 1)) return recusa(CHEIA);
     const int64_t conta = cx->conta->id, tem = saldo(conta), preco = static_cast<int64_t>(p->preco);
-    if (tem < preco) return recusa(frase("Custa %d diamantes (você tem %d).", preco, tem));
+    if (tem < preco) return recusa(frase("Custa %d %{diamante|diamantes} (você tem %d).", preco, tem));
 
     const Valor r = negocio(
         s_, cx->pers_id(), "shopping",

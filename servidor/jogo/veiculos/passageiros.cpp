@@ -200,8 +200,8 @@ Valor Passageiros::embarcar(const Conexao::Ref& cx, const Valor& m) {
         return recusa(frase("Só quem é do grupo de %s pode entrar no veículo dele.", nome));
     auto& todos = lugares_[dono->pers_id()];
     if (std::ssize(todos) >= cabem)
-        return recusa(frase("%s está %s (%d passageiro%s).", v["name"],
-                            texto::concorda("cheio", v["name"].vista()), cabem, cabem > 1 ? "s" : ""));
+        return recusa(frase("%s está %s (%d %{passageiro|passageiros}).", v["name"],
+                            texto::concorda("cheio", v["name"].vista()), cabem));
 
     todos.push_back(cx->pers_id());
     cx->estado<Carona>().dono = dono->pers_id();

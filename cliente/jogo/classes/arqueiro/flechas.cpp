@@ -145,8 +145,12 @@ bool Arqueiro::marcada_por_perto(const Uso& u) const {
 }
 
 bool Arqueiro::antes_de_usar(const Valor& sk) {
-    if (sk["combatProfile"].vista() != "cacaFalcao" || jogo.vida->morto || jogo.habilidades->falta(sk) > 0)
-        return false;
+    if (jogo.vida->morto || jogo.habilidades->falta(sk) > 0) return false;
+    if (sk["combatProfile"].vista() == "furiaEspirito" && (!espirito_ || espirito_->indo)) {
+        jogo.negar(frase("%s: chame o espírito primeiro.", sk["name"]));
+        return true;
+    }
+    if (sk["combatProfile"].vista() != "cacaFalcao") return false;
     const Uso u = jogo.habilidades->de("cacaFalcao", "falcao");
     if (!u || marcada_por_perto(u)) return false;
     jogo.negar(

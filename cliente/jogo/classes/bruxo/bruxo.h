@@ -9,6 +9,7 @@ class Bruxo : public Kit {
   public:
     explicit Bruxo(Jogo& j);
 
+    bool antes_de_usar(const Valor& sk) override;
     void ao_acertar_auto(const Alvo& m, double dano) override;
     double mult_dot(const Alvo& m, std::string_view efeito, bool magico) override;
     double reduzir(double dano, const Ferida& f) override;

@@ -5,6 +5,7 @@
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/som/som.h"
+#include "comum/frase.h"
 #include "comum/medidas.h"
 #include "motor/palco/pintor.h"
 
@@ -48,6 +49,19 @@ Tarefa<void> Bruxo::zona(Uso u, Vec2 onde, double raio, double ms, double fator)
         if (total > 0) curar(total * u["rouboVida"]);
         if (const auto t = u.talento("bxAltar")) dar_mana(t["mana"]);
     }
+}
+
+// Neither costs anything where nothing would come of it.
+bool Bruxo::antes_de_usar(const Valor& sk) {
+    if (jogo.vida->morto || jogo.habilidades->falta(sk) > 0) return false;
+    const std::string_view perfil = sk["combatProfile"].vista();
+    const Alvo m = alvo();
+    const char* nao = perfil == "bxColheita" && perto(P(), jogo.habilidades->uso(sk).raio()).empty()
+                          ? "nenhum inimigo por perto"
+                      : perfil == "bxTroca" && m && agua(m->pos) ? "não dá pra trocar com quem está na água"
+                                                                 : nullptr;
+    if (nao) jogo.negar(frase("%s: %s.", sk["name"], nao));
+    return nao;
 }
 
 // --- harvest ---

@@ -86,8 +86,7 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
         if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Corrosao, u["corrosaoMs"]);
     }
     std::string diz = quem.empty() ? frase("%s: nenhum inimigo em volta", u.sk["name"])
-                                   : frase("%s: puxou %s inimigo%s", u.sk["name"], quem.size(),
-                                           quem.size() == 1 ? "" : "s");
+                                   : frase("%s: puxou %s %{inimigo|inimigos}", u.sk["name"], quem.size());
     if (const auto t = u.talento("recargaSeVarios"); t && quem.size() >= t["minAlvos"]) {
         jogo.habilidades->adiantar(u.sk, t["ms"]);
         diz += frase(", −%s s de recarga", t["ms"] / 1000);

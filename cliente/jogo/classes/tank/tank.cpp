@@ -172,6 +172,5 @@ void Tank::soltar_cargas(const Uso& u) {
     const auto perto = jogo.apoio->aliados_lista(P(), p["raioM"] * METRO, static_cast<size_t>(p["aliados"]));
     if (perto.empty()) return;
     jogo.apoio->barreira(perto, p["pctVidaMax"], p["ms"]);
-    texto(P() - Vec2(0, 94),
-          frase("Escudo Compartilhado: %s aliado%s", perto.size(), perto.size() > 1 ? "s" : ""), "#ffe08a");
+    texto(P() - Vec2(0, 94), frase("Escudo Compartilhado: %s %{aliado|aliados}", perto.size()), "#ffe08a");
 }
