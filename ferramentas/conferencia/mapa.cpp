@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "comum/regras/monstros/moradores.h"
 #include "ferramentas/conferencia/conferencias.h"
 #include "ferramentas/mapa/leitura/mundo_pronto.h"
 #include "ferramentas/mapa/mundo/grade.h"
@@ -46,6 +47,7 @@ class Conferencia {
         totens();
         pessoas();
         balcoes();
+        moradores();
         missoes();
         portos();
         estradas();
@@ -274,6 +276,26 @@ class Conferencia {
             if ((*quem)["shop"].vista() == "cozinha" && !perto(caldeiroes, x, y, AO_LADO))
                 falha("cook without a cauldron", "%s at %d,%d", id.c_str(), x, y);
         }
+    }
+
+    // Each has land of his region to live on, or a dungeon.
+    void moradores() {
+        std::set<std::string> habitadas, presos;
+        for (int cy = 0; cy < m_.linhas(); ++cy)
+            for (int cx = 0; cx < m_.colunas(); ++cx)
+                if (const auto* p = m_.pedaco(cx, cy))
+                    if (const Valor& sp = p->bruto["sp"];
+                        n(sp["cid"]) == 0 &&
+                        de_base64(sp["land"].vista()).value_or("").size() / 2 >= Moradores::TERRA_MINIMA)
+                        habitadas.insert(sp["rid"].texto());
+        const Valor masmorras = m_.tabela("masmorras")["masmorras"],
+                    regioes = m_.tabela("regions")["regions"];
+        for (const auto& [id, masmorra] : masmorras.itens())
+            for (const Valor& m : masmorra["monstros"].elementos()) presos.insert(m["nome"].texto());
+        for (const Valor& r : regioes.elementos())
+            for (const Valor& m : r["monsters"].elementos())
+                if (!habitadas.contains(r["id"].texto()) && !presos.contains(m["name"].texto()))
+                    falha("monster that lives nowhere", "%s", m["name"].texto().c_str());
     }
 
     // Where quests send people, from whatever town, and where their elites wait.
