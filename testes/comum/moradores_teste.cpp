@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdio>
+
+#include "comum/lugares.h"
 #include "testes/comum/tabelas.h"
 
 namespace {
@@ -47,4 +50,21 @@ TEST_F(Terra, ElsewhereFamiliesShareTheLandFromTheSouthButAlongRoadsLivesTheGent
     EXPECT_EQ(em("B", 200, 199), "34");
     EXPECT_EQ(em("B", 290, 100), "12") << "ten tiles from the road";
     EXPECT_EQ(em("B", 280, 100), "34");
+}
+
+TEST_F(Terra, WhoKeepsToADungeonIsMetAtItsDoor) {
+    tabela("regions", R"({"regions": [{"id": "A", "monsters": [{"name": "1"}]},
+                                      {"id": "B", "monsters": [{"name": "2"}, {"name": "3", "category": "elite"}]}]})");
+    const char* gruta = R"({"masmorras": {"gruta": {"regioes": ["A"], "escuridao": {"sempreAberta": %d},
+                            "monstros": [{"regiao": "B", "nome": "3"}, {"regiao": "B", "nome": "3"}]}}})";
+    const auto gente = [](const char* regiao) {
+        std::string nomes;
+        for (const Valor& m : Moradores::da_terra(Lugares::regiao(regiao))) nomes += m["name"].texto();
+        return nomes;
+    };
+    char texto[400];
+    std::snprintf(texto, sizeof texto, gruta, 1), tabela("masmorras", texto);
+    EXPECT_EQ(gente("A") + " " + gente("B"), "13 2");
+    std::snprintf(texto, sizeof texto, gruta, 0), tabela("masmorras", texto);
+    EXPECT_EQ(gente("A") + " " + gente("B"), "1 23") << "guests of a dungeon that closes live elsewhere";
 }
