@@ -239,14 +239,24 @@ void arrematar_chao(Cenario& c) {
     limpar_margens(c);
     tirar_espinhos(c);
     // Towns and woods have laid their own ground under some roads.
-    std::vector<std::pair<int, int>> trocadas;
+    std::vector<std::pair<int, int>> trocadas, na_mata;
     for (int y = 0; y < H; ++y)
         for (int x = 0; x < W; ++x) {
             const std::string_view chao = arte::chaos()[c.chao.em(x, y)].nome;
             Via& via = c.via.em(x, y);
             if (via == Via::Nenhuma || arte::se_ve(folha_da_via(via), chao)) continue;
-            via = via_do_chao(chao);
+            const Via outra = via_do_chao(chao);
+            if (outra >= Via::Pedra && via < Via::Pedra && longe_das_vilas(c, x, y) >= 1) {
+                na_mata.emplace_back(x, y);
+                continue;
+            }
+            via = outra;
             if (via < Via::Pedra) trocadas.emplace_back(x, y);
         }
+    // Nobody has paved the middle of a wood: the road keeps a verge there of its land's own ground.
+    for (const auto& [x, y] : na_mata)
+        for (int j = y - 1; j <= y + 1; ++j)
+            for (int i = x - 1; i <= x + 1; ++i)
+                c.chao.por(i, j, indice_do_chao(chao_da_regiao(c.regiao(x, y))));
     calcar_ate_a_estrada(c, std::move(trocadas));
 }
