@@ -1,9 +1,11 @@
 // Blows, monsters, loot, potions: on small tables, with luck that is written down.
 #include <cmath>
+#include <set>
 
 #include "comum/acaso.h"
 #include "comum/js.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/habilidades/rendimento.h"
 #include "testes/comum/tabelas.h"
 
 namespace {
@@ -98,6 +100,49 @@ TEST_F(Combate, BlowsAreDodgedBlockedAndSoftened) {
         EXPECT_EQ(RegrasCombate::dano_recebido(ch, c.ataque, acaso), j(c.sai)) << c.nome;
         EXPECT_EQ(acaso.sorteios(), c.sorte.size()) << c.nome;
     }
+}
+
+// All that a hero is worth to the rules: what blows cost him, what his own do, what heals him, how he walks.
+static std::string o_que_vale(const Valor& ch) {
+    std::string r;
+    const auto anotar = [&](double v) { r += JS::texto(v) + " "; };
+    using A = RegrasCombate::Ataque;
+    std::vector<A> golpes{{.valor = 1000}, {.valor = 1000, .magico = true}, {.valor = 1000, .jogador = true}};
+    for (const char* dot : {"queimadura", "queimaduraFrio", "sangramentoHeroi", "veneno"})
+        golpes.push_back({.valor = 1000, .dot = true, .dot_tipo = dot, .jogador = true});
+    for (const A& golpe : golpes)
+        for (const double sorte : {0.12, 0.3, 0.9}) {
+            Acaso acaso({sorte});
+            anotar(RegrasCombate::dano_recebido(ch, golpe, acaso)["dano"].real());
+        }
+    const Valor st = RegrasCombate::defesa(ch);
+    for (const double longe : {1, 50}) {
+        const auto o = RegrasCombate::ofensa_pvp(ch, longe);
+        anotar(o.bonus), anotar(o.penetracao), anotar(o.reducao_resist), anotar(o.precisao);
+    }
+    const Rendimento rende = rendimento(ch, st);
+    anotar(rende.golpe), anotar(rende.por_ms());
+    anotar(RegrasCombate::pocao(ch, "CHA")["cura"].real()), anotar(RegrasCombate::menos_recarga(st));
+    anotar(RegrasCombate::mana_por_dano(st["manaPorDano"], 1000)), anotar(st["regenVida"].real());
+    anotar(RegrasCombate::golpe_cru(st, st["spec"]["attributes"], dic({{"coefficient", 9}})));
+    anotar(RegrasCombate::mais_veloz(ch, RegrasCombate::status(ch, JS::agora())));
+    return r;
+}
+
+TEST_F(Combate, EveryAttributeIsWorthSomething) {
+    // Skills, bosses and other players ask for these: see the tests of each.
+    const std::set<std::string_view> FORA{"resistControle", "serenidade",  "equilibrio",    "frenesi",
+                                          "concentracao",   "energiaCaos", "balanco",       "ressonancia",
+                                          "instinto",       "cilada",      "magiaSangue",   "corrupcao",
+                                          "magiaFogo",      "magiaGelo",   "artesVenenosas"};
+    tabela("items", R"({"items": {"CHA": {"heal": {"hp": 50}}}})");
+    const auto com = [&](std::string_view k) {
+        tabela("achievements", R"({"conquistas": [{"id": "c", "titulo": "T", "tituloBonus": {}}]})");
+        dados().obter("achievements")["conquistas"][0]["tituloBonus"].por(k, 0.2);
+        return o_que_vale(j(R"({"classId": "g", "titulo": "T", "conquistas": {"c": true}})"));
+    };
+    const std::string sem = com("nada");
+    for (const Atributo& a : ATRIBUTOS) EXPECT_NE(com(a.nome) == sem, !FORA.contains(a.nome)) << a.nome;
 }
 
 TEST_F(Combate, TheLargestHitCountsEverySkill) {
@@ -282,6 +327,17 @@ TEST_F(Saque, PouchesAndBossesGiveMore) {
     EXPECT_EQ(RegrasCombate::boss_item(12, "g", premio),
               j(R"({"id": "ITM_DROPM_X", "q": 6, "de": "chefeAleatorio"})"));
     EXPECT_TRUE(RegrasCombate::boss_item(13, "g", premio).nulo());
+}
+
+TEST_F(Combate, AScrollOfTradeTeachesAndEndsNoBlessing) {
+    tabela("game", R"({"pergaminhosBuff": {"valor": 0.1, "producao": {"nome": "Ofício", "xpProf": true}}})");
+    const Valor ch = dic();
+    for (const bool bencao : {true, false, false}) {
+        const Valor buff = RegrasCombate::buff_pergaminho("producao");
+        buff.por("until", JS::agora() + 60000), buff.por("bencao", bencao);
+        RegrasCombate::trocar_buffs(ch, lista({buff}));
+    }
+    EXPECT_DOUBLE_EQ(RegrasCombate::bonus_comida(ch, "xpProf"), 0.1 + 0.1) << "the blessing, and one scroll";
 }
 
 TEST_F(Combate, FoodScrollsAndServicesRunAndReplaceTheirOwn) {

@@ -85,6 +85,24 @@ TEST_F(Andando, OQueAsHabilidadesFazemComAsPernas) {
     }
 }
 
+TEST_F(Andando, QuemComeuParaAndarAndaMaisMasNaoACavalo) {
+    dados().trocar("classes",
+                   json_ou_nulo(R"({"classes": [{"id": "g", "specializations": [{"attributes": {}}]}]})"));
+    estado().character =
+        json_ou_nulo(R"({"classId": "g", "buffsServidor": [{"comida": "velocidade", "value": 0.07}]})");
+    estado().character["buffsServidor"][0].por("until", JS::agora() + 20000);
+    tecla(Tecla::D, true);
+    andar(1);
+    EXPECT_THAT(andar(12).x, DoubleNear(140 * 1.07 * 12, 5));
+    eu.em_veic = true;
+    EXPECT_THAT(andar(1).x, DoubleNear(140, 3));
+    eu.em_veic = false;
+    JS::desloc = 30000;
+    andar(1);
+    EXPECT_THAT(andar(1).x, DoubleNear(140, 3)) << "it has worn off";
+    JS::desloc = 0;
+}
+
 TEST_F(Andando, QuemTemMedoFogeDoMonstro) {
     por_alguem({60, 0}, true);
     estado().character =

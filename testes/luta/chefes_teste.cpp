@@ -127,3 +127,16 @@ TEST_F(Chefes, WhoStandsInADangerIsHurtAndWhoGetsOutOfItIsNot) {
         EXPECT_LT(levar(tipo, g, true), 1) << tipo;
     }
 }
+
+TEST_F(Chefes, WhoKeepsHisBalanceIsNotThrownAgainstTheWall) {
+    horas(1.01 - std::fmod(JS::agora(), HORA_MS) / HORA_MS);
+    Heroi eu;
+    eu.id = cx->pers_id();
+    mudar(eu, [](const Valor& ch) {
+        const Valor firme = json_ou_nulo(R"({"soma": {"equilibrio": 0.6}, "value": 1})");
+        firme.por("until", JS::agora() + HORA_MS);
+        ch.por("buffsServidor", lista({firme}));
+    });
+    viver(1000);
+    EXPECT_LT(levar("empurrao", GOLPES.at("empurrao"), false), 1);
+}

@@ -617,9 +617,15 @@ TEST_F(HabilidadesTeste, AUseHitsAPlayerSoOftenAndControlsHimOnce) {
     HabilidadesServidor& habs = *servidor->habs;
     EXPECT_EQ(habs.pvp_hab(cx, "BOLA", alvo)["erro"].vista(), "Habilidade que não é sua.");
     EXPECT_EQ(habs.pvp_hab(cx, "CORTE", alvo)["erro"].vista(), "Golpe recusado.");
+    mudar(bia, [](const Valor& ch) {
+        const Valor firme =
+            json_ou_nulo(R"({"soma": {"resistControle": 0.2, "serenidade": 0.25}, "value": 1})");
+        firme.por("until", JS::agora() + 60000);
+        ch.por("buffsServidor", lista({firme}));
+    });
     usar("CORTE");
     RegrasHab::skill(cx->ch, "CORTE").por("atordoaMs", 1000);
-    EXPECT_EQ(habs.pvp_hab(cx, "CORTE", alvo)["ef"]["ms"].real(), 1000);
+    EXPECT_EQ(habs.pvp_hab(cx, "CORTE", alvo)["ef"]["ms"].real(), 600) << "she resists, and is serene";
     for (int i = 2; i <= 8; ++i) {
         const Valor r = habs.pvp_hab(cx, "CORTE", alvo);
         EXPECT_TRUE(r["ok"].logico() && r["ef"].nulo()) << i;

@@ -90,6 +90,9 @@ TEST_F(SegurancaTeste, NobodyIsFasterThanWhatCarriesHim) {
     cx.ch = json_ou_nulo(R"({"inventory": [null, {"id": "ITM_PACOTE_v01"}]})");
     corre(0);  // what he had saved up on the horse
     EXPECT_LT(corre(0), 0.8 * HONESTO * 4 / 3) << "with a parcel in his arms";
+    cx.ch = json_ou_nulo(R"({"buffsServidor": [{"comida": "velocidade", "value": 0.5}]})");
+    cx.ch["buffsServidor"][0].por("until", JS::agora() + 60000);
+    EXPECT_GT(corre(0), 1.4 * HONESTO) << "who has eaten for it is not held back";
     Posicao la;
     la.x = cx.estado<Seguranca::Movimento>().ult->x + 1;
     EXPECT_TRUE(Seguranca::conferir_pos(cx, la, cx.estado<Seguranca::Movimento>().ult->t, 0, true))
