@@ -75,6 +75,26 @@ TEST_F(Campos, SelecionarCopiarColar) {
     EXPECT_EQ(campo.texto(), "trêsuma duas !");
 }
 
+// Nobody would see the space that a line end leaves in a password.
+TEST_F(Campos, OFimDeLinhaNaoVemJunto) {
+    const std::pair<const char*, const char*> CASOS[] = {{"cavalo azul\n", "cavalo azul"},
+                                                         {"\r\ncavalo azul\r\n\r\n", "cavalo azul"},
+                                                         {"cavalo \n", "cavalo "},
+                                                         {"cavalo\nazul", "cavalo azul"},
+                                                         {"\n", ""}};
+    for (const auto& [copiado, colado] : CASOS) {
+        campo.por_texto("");
+        palco.copiar(copiado);
+        teclar(Tecla::V, false, true, 'v');
+        EXPECT_EQ(campo.texto(), colado);
+    }
+    auto& longo = coluna.criar<CampoLongo>();
+    clicar(longo);
+    palco.copiar("primeira\n");
+    teclar(Tecla::V, false, true, 'v');
+    EXPECT_EQ(longo.texto(), "primeira\n");
+}
+
 TEST_F(Campos, EnviarPodeEsvaziarOCampo) {
     std::string enviado;
     campo.enviou.ligar([&](const std::string& t) {

@@ -2,11 +2,13 @@
 #include "cliente/entrada/tela_entrada.h"
 
 #include <cstdlib>
+#include <filesystem>
 
 #include "cliente/entrada/pad_da_entrada.h"
 #include "cliente/entrada/pagina_conta.h"
 #include "cliente/entrada/pagina_criacao.h"
 #include "cliente/rede/rede.h"
+#include "cliente/servidor_proprio.h"
 #include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
 #include "testes/entrada/sala.h"
@@ -76,7 +78,8 @@ TEST_F(NaEntrada, ConvidadoFazUmHeroiEEntra) {
     robo.esperar("Esse nome já está em uso.");
     robo.digitar("  Lua ");
     servidor.pedidos.clear();
-    robo.apertar("CRIAR PERSONAGEM");
+    robo.tecla("ENTER");
+    robo.tecla("ENTER");  // once is enough
     robo.esperar("Carregando o mundo do servidor…");
 
     EXPECT_THAT(servidor.pedidos,
@@ -146,7 +149,7 @@ TEST_F(NaEntrada, SoLembraDeQuemQuer) {
     robo.digitar("12345678");
     robo.tecla("ENTER");
     robo.esperar("ESCOLHA O SEU LADO");
-    EXPECT_EQ(guardado("sessao.json"), R"({"token":""})");
+    EXPECT_EQ(guardado("sessao.json"), R"({"token":"","sessoes":["de antes"]})");
 }
 
 TEST_F(NaEntrada, ConvidadoNaoPerdeSeusHeroisSemQuerer) {
@@ -183,6 +186,60 @@ TEST_F(NaEntrada, ConvidadoBanidoNaoViraOutro) {
     servidor.responder("sessao", CONVIDADO);
     robo.apertar("JOGAR COMO CONVIDADO");
     robo.esperar("ESCOLHA O SEU LADO");
+}
+
+// Only a session that the server does not know makes way for another one.
+TEST_F(NaEntrada, ConvidadoQueTemDeEsperarNaoViraOutro) {
+    TelaEntrada::guardar_token("t1");
+    for (const char* recusa : {"Muitas tentativas: espere um minuto.", "Erro no servidor."}) {
+        servidor.respostas["sessao"] = [recusa](const Valor&) { return dic({{"erro", recusa}}); };
+        abrir();
+        robo.esperar(recusa);
+        robo.apertar("CRIAR CONTA");
+        robo.apertar("JOGAR COMO CONVIDADO");
+        robo.esperar(recusa);
+        EXPECT_THAT(servidor.pedidos, Not(Contains("conta:convidado {}")));
+        EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+        tela->liberar();
+        rede().desconectar();
+    }
+}
+
+// For an hour the server had the wrong database.
+TEST_F(NaEntrada, OHeroiDeAntesVoltaQuandoOServidorOConheceDeNovo) {
+    std::vector<std::string> conhecidos;
+    servidor.respostas["sessao"] = [&](const Valor& m) {
+        const std::string token = m["token"].texto();
+        if (std::ranges::find(conhecidos, token) == conhecidos.end())
+            return json_ou_nulo(R"({"erro": "Sessão expirada: entre de novo.", "expirada": true})");
+        return dic({{"token", token}, {"conta", dic({{"convidado", true}})}});
+    };
+    const auto voltar = [&] {
+        if (tela) tela->liberar();
+        rede().desconectar();
+        abrir();
+    };
+    TelaEntrada::guardar_token("t0");
+    voltar();
+    robo.esperar("30 dias fora perde o personagem");
+    robo.apertar("JOGAR COMO CONVIDADO");
+    robo.esperar("ESCOLHA O SEU LADO");
+    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+
+    conhecidos = {"t1"};  // still the wrong one
+    voltar();
+    robo.esperar("ESCOLHA O SEU LADO");
+    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    for (int vez = 0; vez < 2; ++vez) {
+        conhecidos = {"t0", "t1"};
+        voltar();
+        robo.esperar("ESCOLHA O SEU LADO");
+        EXPECT_EQ(TelaEntrada::token_salvo(), "t0") << "he has played longer as that one";
+    }
+    // Who leaves is not let in again by an older session.
+    robo.apertar("Sair da conta");
+    robo.esperar("JOGAR COMO CONVIDADO");
+    EXPECT_EQ(guardado("sessao.json"), R"({"token":"","sessoes":["t1"]})");
 }
 
 TEST_F(NaEntrada, ListaDoLadoEscolhido) {
@@ -278,6 +335,47 @@ TEST_F(NaEntrada, SemServidorOJogadorDizOutroEndereco) {
     robo.esperar("Endereço do servidor");
     EXPECT_EQ(guardado("servidor_url.txt"), "ws://127.0.0.1:99");
     EXPECT_EQ(TelaEntrada::endereco_dito(Argumentos({"--servidor-url=ws://outro"})), "ws://outro");
+}
+
+// Another game on this machine has the world of one's own: this one joins it, as soon as it says where it is.
+struct NoMundoProprio : NaEntrada {
+    ServidorProprio proprio;
+    Trava do_outro{no_usuario("servidor/trava")};
+};
+
+TEST_F(NoMundoProprio, QuemChegaJuntoEsperaPeloEndereco) {
+    do_outro.escrever("ws://127.0.0.1:9");  // of the last time
+    abrir({"--nada"});
+    robo.esperar(1);
+    do_outro.escrever(servidor.endereco());
+    robo.esperar("JOGAR COMO CONVIDADO");
+    EXPECT_TRUE(robo.achar("guardado só neste aparelho (a sessão). Crie")) << "he is kept for ever";
+}
+
+TEST_F(NoMundoProprio, OEnderecoDeleNuncaFica) {
+    // What earlier games stored is forgotten once nobody answers there.
+    gravar_arquivo(no_usuario("servidor_url.txt"), "ws://127.0.0.1:59999");
+    do_outro.escrever(servidor.endereco());
+    abrir({"--nada"});
+    robo.esperar("JOGAR COMO CONVIDADO");
+    EXPECT_EQ(guardado("servidor_url.txt"), "");
+    tela->usar_endereco(servidor.endereco());
+    EXPECT_EQ(guardado("servidor_url.txt"), "");
+    tela->usar_endereco("ws://amigo:8080");
+    EXPECT_EQ(tela->endereco(), "ws://amigo:8080");
+}
+
+TEST_F(NaEntrada, OMundoProprioQueNaoAbreDizPorQue) {
+    gravar_arquivo(no_usuario("servidor"), "");
+    ServidorProprio proprio;
+    abrir({"--nada"});
+    robo.esperar("há um arquivo no lugar da pasta");
+    EXPECT_TRUE(robo.achar(no_usuario("servidor/registro.txt")));
+    std::filesystem::remove(no_usuario("servidor"));
+    Trava do_outro(no_usuario("servidor/trava"));
+    do_outro.escrever(servidor.endereco());
+    robo.apertar("Tentar de novo");
+    robo.esperar("JOGAR COMO CONVIDADO");
 }
 
 TEST(Entrada, ForcaDaSenha) {

@@ -462,6 +462,25 @@ TEST_F(Tela, OQueOSistemaContaChegaAQuemJoga) {
     EXPECT_FALSE(janela->shift());
 }
 
+// Who has put the game away goes on playing, and it costs him no drawing.
+TEST_F(Tela, EscondidaNadaSeDesenha) {
+    struct Relogio : No {
+        int quadros = 0;
+        void ao_quadro(double) override { ++quadros; }
+    };
+    int pinturas = 0;
+    raiz.criar<Pintura>([&](Pintor&) { ++pinturas; });
+    auto& relogio = raiz.criar<Relogio>();
+    SDL_Window* sistema = SDL_GL_GetCurrentWindow();
+    SDL_HideWindow(sistema);
+    janela->quadro(0.1), janela->quadro(0.1);
+    EXPECT_EQ(pinturas, 0);
+    EXPECT_EQ(relogio.quadros, 2);
+    SDL_ShowWindow(sistema);
+    janela->quadro(0.1);
+    EXPECT_EQ(pinturas, 1);
+}
+
 TEST(OutraJanela, OQueRestaDaAnteriorNaoLheTiraNada) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const Palco::Opcoes opcoes{.titulo = "teste", .largura = 40, .altura = 40, .sincronizar = false};

@@ -74,8 +74,9 @@ TEST_F(ContasTeste, AnAddressOpensTheSameAccountAgain) {
     EXPECT_EQ(c.pedir("sessao", dic({{"token", nova["token"]}}))["conta"], nova["conta"]);
     EXPECT_TRUE(c.pedir("conta:sair")["ok"].logico());
     EXPECT_EQ(c.pedir("pers:lista")["erro"].vista(), "Entre na conta primeiro.");
-    EXPECT_EQ(c.pedir("sessao", dic({{"token", nova["token"]}}))["erro"].vista(),
-              "Sessão expirada: entre de novo.");
+    const Valor de_ninguem = c.pedir("sessao", dic({{"token", nova["token"]}}));
+    EXPECT_EQ(de_ninguem["erro"].vista(), "Sessão expirada: entre de novo.");
+    EXPECT_TRUE(de_ninguem["expirada"].logico());
     EXPECT_EQ(c.pedir("sessao", dic({{"token", 5}}))["erro"].vista(), "Sessão inválida.");
     EXPECT_EQ(c.pedir("sessao", dic({{"token", std::string(101, 'a')}}))["erro"].vista(), "Sessão inválida.");
 }
@@ -236,6 +237,28 @@ TEST_F(ContasTeste, WhoKeepsComingBackIsNeverLockedOut) {
     }
 }
 
+// Who leads a guild is kept, and in a world of one's own everybody is: then he can come back, too.
+TEST_F(ContasTeste, AGuestWhoIsKeptComesBackAfterAYear) {
+    for (const bool ficam : {false, true}) {
+        servidor.reset();
+        abrir(ficam ? std::vector<std::string>{"--convidados-ficam"} : std::vector<std::string>{});
+        Heroi lider, outro;
+        const std::string letra = ficam ? "a" : "o";
+        ASSERT_NO_FATAL_FAILURE(nascer(lider, "Lider" + letra));
+        ASSERT_NO_FATAL_FAILURE(nascer(outro, "Outr" + letra));
+        servidor->banco.executar("INSERT INTO guildas (nome, tag, liderId, criado) VALUES (?, ?, ?, 1)",
+                                 {"G" + letra, "G" + letra, lider.id});
+        const Valor dele = dic({{"token", conexao(lider)->token}}),
+                    do_outro = dic({{"token", conexao(outro)->token}});
+        demorar(365 * DIA_MS);
+        servidor->contas->limpar();
+        Visita j;
+        ASSERT_TRUE(j.entrar(servidor->porta()));
+        EXPECT_TRUE(j.pedir("sessao", dele)["ok"].logico());
+        EXPECT_EQ(j.pedir("sessao", do_outro)["ok"].logico(), ficam);
+    }
+}
+
 TEST_F(ContasTeste, GuessingAtOneAccountFromEverywhereEnds) {
     abrir();
     Visita dona, de_casa;
@@ -312,7 +335,13 @@ TEST_F(ContasTeste, AnAddressMayTryOnlySoOften) {
         EXPECT_TRUE(j.pedir("conta:entrar", cadastro("a@orvanth.test"))["ok"].logico());
     EXPECT_EQ(j.pedir("conta:entrar", cadastro("a@orvanth.test"))["erro"].vista(),
               "Muitas tentativas: espere um minuto.");
-    EXPECT_EQ(j.pedir("sessao", dic({{"token", "x"}}))["erro"].vista(), "Sessão expirada: entre de novo.");
+    // Many of one address come back: none of them may take that for the end of his session.
+    Valor r;
+    for (int i = 0; i < 12; ++i) {
+        r = j.pedir("sessao", dic({{"token", "x"}}));
+        EXPECT_EQ(r["expirada"].logico(), r["erro"].vista() == "Sessão expirada: entre de novo.");
+    }
+    EXPECT_EQ(r["erro"].vista(), "Muitas tentativas: espere um minuto.");
 }
 
 TEST_F(ContasTeste, KeepsOnlySettingsThatMakeSense) {
