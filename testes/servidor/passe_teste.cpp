@@ -1,4 +1,5 @@
 // Diamonds and the season: what is paid arrives once, and what heroes do counts once.
+#include <array>
 #include <chrono>
 #include <cmath>
 
@@ -230,6 +231,28 @@ TEST_F(Passe, APrizeIsClaimedOnceAndWhole) {
     EXPECT_TRUE(conexao(ana)->ch["buffsServidor"].vazio());
     EXPECT_EQ(erro(ana.pedir("passe:comprarNivel", j(R"({"alvo": 3})"))),
               "Só dá para avançar durante a temporada.");
+}
+
+// Else who makes heroes to throw them away would live on their first levels.
+TEST_F(Passe, FromTheFourthHeroOnNothingComesThatCanBePassedOn) {
+    std::array<Heroi, 3> outros;
+    for (size_t i = 0; i < outros.size(); ++i) {
+        ASSERT_NO_FATAL_FAILURE(nascer(outros[i], "Outro" + std::string(1, static_cast<char>('a' + i))));
+        servidor->banco.executar("UPDATE personagens SET contaId = ? WHERE id = ?",
+                                 {conexao(ana)->conta_id(), outros[i].id});
+        for (const int n : {1, 2, 3})
+            servidor->banco.executar(
+                "INSERT INTO passe_resgates (persId, temporada, nivel, trilha, quando) VALUES (?, 't1', ?, 'g', 1)",
+                {outros[i].id, n});
+    }
+    nivel(3);
+    const double antes = ouro();
+    const Valor r = ana.pedir("passe:resgatarTudo");
+    ASSERT_EQ(r["resgatados"].tamanho(), 1U) << erro(r);
+    EXPECT_EQ(r["resgatados"][0]["tipo"].vista(), "titulo");
+    EXPECT_TRUE(r["aviso"].vista().starts_with("Três personagens da sua conta já trouxeram"));
+    EXPECT_EQ(ouro(), antes);
+    EXPECT_EQ(tem("ITM_FITA"), 0);
 }
 
 TEST_F(Passe, LevelsAreBoughtOnceAndThoseBeyondTheLastPayGold) {

@@ -21,8 +21,7 @@ using Lugar = PremiosDoPasse::Lugar;
 
 constexpr int64_t GRAVAR_A_CADA_S = 10;
 constexpr size_t DETALHE_MAX = 300;
-constexpr int64_t HEROIS_COM_DIAMANTES = 3;  // of one account, for each level in a season
-constexpr const char* DIAMANTES_JA = "Três personagens da sua conta já trouxeram os diamantes desse nível.";
+constexpr int64_t HEROIS_POR_CONTA = 3;  // bring home what can be passed on, of each level in a season
 constexpr double FRACO = 5;  // levels below the hero: no work for him
 
 // What a mission of that kind pays.
@@ -319,13 +318,11 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                                   continue;
                               }
                               const Valor p = PremiosDoPasse::premio(onde);
-                              if (p["tipo"].vista() == "diamante" &&
-                                  premios_.vezes(cx->conta->id, t.id, onde) >= HEROIS_COM_DIAMANTES) {
-                                  motivo = DIAMANTES_JA, ja_vieram = true;
-                                  continue;
-                              }
-                              if (motivo = premios_.dar(ch, p, diamantes); motivo == PremiosDoPasse::CHEIA)
-                                  break;
+                              const bool so_dele =
+                                  premios_.vezes(cx->conta->id, t.id, onde) >= HEROIS_POR_CONTA;
+                              motivo = premios_.dar(ch, p, so_dele, diamantes);
+                              if (motivo == PremiosDoPasse::CHEIA) break;
+                              ja_vieram = ja_vieram || motivo == PremiosDoPasse::JA_VEIO;
                               if (!motivo.empty()) continue;
                               if (!s_.banco.executar(
                                       "INSERT INTO passe_resgates (persId, temporada, nivel, trilha, quando) "
@@ -339,7 +336,7 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                                                  {"qtd", p["qtd"]},
                                                  {"tipo", p["tipo"]}}));
                           }
-                          if (motivo.empty() && ja_vieram) motivo = DIAMANTES_JA;
+                          if (motivo.empty() && ja_vieram) motivo = PremiosDoPasse::JA_VEIO;
                           if (ganhos.vazio()) return motivo.empty() ? "Nada para resgatar agora." : motivo;
                           PremiosDoPasse::abencoar(ch, ja, t.fim);
                           return s_.shopping->creditar(cx->conta->id, diamantes) ? "" : NAO_GRAVOU;

@@ -9,6 +9,7 @@
 #include "comum/regras/passe/regras_shopping.h"
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/social/social_servidor.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -72,11 +73,16 @@ void PremiosDoPasse::separar(const Valor& p, const Valor& ch, std::vector<Parte>
         partes.push_back({Item, item, um_so ? 1 : qtd});
 }
 
-std::string PremiosDoPasse::dar(const Valor& ch, const Valor& premio, int64_t& diamantes) {
+std::string PremiosDoPasse::dar(const Valor& ch, const Valor& premio, bool so_dele, int64_t& diamantes) {
     using enum Parte::Que;
     std::vector<Parte> partes;
     separar(premio, ch, partes);
     if (partes.empty()) return "Esse prêmio não tem nada para você.";
+    const auto passa_adiante = [this](const Parte& p) {
+        return p.que == Ouro || p.que == Diamante || (p.que == Item && !s_.social->proibido(Valor(p.id)));
+    };
+    if (so_dele) std::erase_if(partes, passa_adiante);
+    if (partes.empty()) return JA_VEIO;
 
     const Valor bolsa = ch.lista_em("inventory").clonar();
     double ouro = 0;

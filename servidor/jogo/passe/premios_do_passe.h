@@ -21,9 +21,11 @@ class PremiosDoPasse {
     static Valor premio(const Lugar& onde);  // null when there is none
 
     // Inside a change of that hero: gives all of a prize, or nothing and why not. Diamonds are only counted: they
-    // belong to the account.
-    std::string dar(const Valor& ch, const Valor& premio, int64_t& diamantes);
+    // belong to the account. `so_dele`: only what he can pass on to nobody.
+    std::string dar(const Valor& ch, const Valor& premio, bool so_dele, int64_t& diamantes);
     static constexpr const char* CHEIA = "Mochila sem espaço: libere lugar e toque de novo.";
+    static constexpr const char* JA_VEIO =
+        "Três personagens da sua conta já trouxeram esse prêmio: os outros só ganham títulos e bênçãos.";
 
     std::vector<Lugar> resgatados(int64_t quem, const std::string& temporada);
     // For how many heroes of that account.
