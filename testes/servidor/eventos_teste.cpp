@@ -28,7 +28,7 @@ constexpr double T = 32;
 
 class ArenaTeste : public Elenco {
   protected:
-    static constexpr size_t TODOS = 20;
+    static constexpr size_t TODOS = 20, DA_CASA = 6;
 
     // It is noon, and both games begin at twenty past.
     ArenaTeste() {
@@ -53,6 +53,8 @@ class ArenaTeste : public Elenco {
         abrir();
         for (size_t i = 0; i < quantos; ++i) {
             ASSERT_NO_FATAL_FAILURE(nascer(gente[i], "Gente" + std::string(1, static_cast<char>('a' + i))));
+            // The first six live in one house.
+            conexao(gente[i])->ip = "10.0.0." + std::to_string(i < DA_CASA ? 0 : i);
             por(gente[i], 5 + static_cast<double>(i), 5);
         }
     }
@@ -135,6 +137,7 @@ TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
     // All but one leave the place where they were put.
     Heroi* parado = &gente[1];
     while (parado == &inimigo || parado == &amigo) ++parado;
+    size_t sem_ouro = 0;
     for (Heroi& h : gente)
         if (&h != parado) por(h, 90, 15);
     andar(1000);
@@ -147,11 +150,16 @@ TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
         const Valor fim = h.ouvir("evento:fim"), volta = h.aviso("evento:ir"), &ch = conexao(h)->ch;
         const bool venceu = times[meu_time == "vermelho"].contains("p" + std::to_string(h.id));
         EXPECT_EQ(fim["resultado"].vista(), venceu ? "vencedor" : "perdedor");
-        EXPECT_EQ(ch["currency"]["bronze"].real(), venceu ? 300 : 100);
+        const bool pago = fim["premio"]["ouro"].real() > 0;
+        EXPECT_EQ(ch["currency"]["bronze"].real(), !pago ? 0 : venceu ? 300 : 100);
+        EXPECT_EQ(fim["premio"]["xp"].real(), venceu ? 10 : 0) << "for everybody";
+        EXPECT_TRUE(pago || i < DA_CASA);
+        sem_ouro += !pago;
         EXPECT_EQ(ch["eventosSrv"]["vitorias"].real(), venceu);
         EXPECT_TRUE(volta["fim"].logico());
         EXPECT_EQ(volta["x"].real(), (5 + static_cast<double>(i)) * T);
     }
+    EXPECT_EQ(sem_ouro, DA_CASA - 4 - (parado < &gente[DA_CASA])) << "gold for four of a house";
     EXPECT_FALSE(servidor->eventos->jogando(ela.id));
     andar(1000);
     EXPECT_EQ(ela.pedir("evento:estado")["l"][1]["fase"].vista(), "fechado") << "once a day";

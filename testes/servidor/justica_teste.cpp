@@ -307,3 +307,18 @@ TEST_F(JusticaTeste, WhoLeavesFindsHisPlaceInCourtAgain) {
     EXPECT_TRUE(volta.pedir("juri:votar", dic({{"culpado", false}}))["ok"].logico());
     EXPECT_TRUE(j()["empate"].logico());
 }
+
+TEST_F(JusticaTeste, OnlyWhoJudgedIsPaid) {
+    ASSERT_NO_FATAL_FAILURE(julgar());
+    const int64_t juiz = rui.id;
+    rui.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !servidor->presentes.do_personagem(juiz); }));
+    const double nada = ouro(tome), antes = ouro(nico);
+    nico.pedir("juri:votar", dic({{"culpado", false}}));
+    segundos(61);  // Tomé says nothing
+    EXPECT_EQ(ouro(nico), antes + 1000);
+    EXPECT_EQ(nico.ouvir("juri:estado")["recebe"].real(), 1000);
+    EXPECT_EQ(ouro(tome), nada);
+    EXPECT_FALSE(tome.ouvir("juri:estado").tem("recebe"));
+    EXPECT_EQ(guardada(juiz)["character"]["currency"]["bronze"].real(), 0);
+}

@@ -61,11 +61,15 @@ void EventosCliente::fim(const Valor& d) {
     const Valor &premio = d["premio"], &placar = d["placar"];
     if (premio.vazio()) {
         jogo_.dizer(frase("%s: acabou. Você não entrou na luta: sem prêmio.", JS::ou(d["nome"], "Evento")));
-    } else
+    } else {
+        const double ouro = premio["ouro"].real(), xp = premio["xp"].real();
+        const std::string ganhou = !(xp > 0)     ? frase("%s ouro", fmt(ouro))
+                                   : !(ouro > 0) ? frase("%s XP", fmt(xp))
+                                                 : frase("%s ouro e %s XP", fmt(ouro), fmt(xp));
         jogo_.dizer(frase(
-            "%s: %s! Prêmio: %s ouro%s%s.", JS::ou(d["nome"], "Evento"), como, fmt(premio["ouro"].real()),
-            premio["xp"].real() > 0 ? frase(" e %s XP", fmt(premio["xp"].real())) : "",
+            "%s: %s! Prêmio: %s%s.", JS::ou(d["nome"], "Evento"), como, ganhou,
             placar.eh_dic() ? frase(" (Vermelho %s × %s Azul)", placar["vermelho"], placar["azul"]) : ""));
+    }
     ev_ = {};
     mostrar();
     som().efeito(r == "vencedor" ? "level_up" : "ui_click");

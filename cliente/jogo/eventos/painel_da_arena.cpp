@@ -111,7 +111,7 @@ void PainelDaArena::acabou(const Valor& fim, const char* resultado) {
     else
         rot(c, frase("%s %{ponto|pontos}", fim["pontos"]), 17, TEXTO, 900).alinhar(Alinhar::Centro);
     auto& premio = c.criar<Linha>(18, Alinhar::Centro);
-    dinheiro(premio, fim["premio"]["ouro"].real(), 20);
+    if (const double ouro = fim["premio"]["ouro"].real(); ouro > 0) dinheiro(premio, ouro, 20);
     if (const double xp = fim["premio"]["xp"].real(); xp > 0)
         rot(premio, frase("+ %s XP", fmt(xp)), 20, CIANO, 900);
 }

@@ -257,9 +257,12 @@ void resultado(JanelasHud& janelas, Coluna& corpo, Tribunal& t) {
                : reu   ? Rico("Você foi liberado.")
                        : marcado("%s foi liberado.", t.julgamento()["reu"]),
                14, TEXTO, true);
-    if (!reu)
-        texto_rico(c, marcado("Você recebe %s.", Moeda::fmt(fim["recompensa"][t.papel()].real())), 14, OURO,
-                   true);
+    if (const double ouro = fim["recebe"].real(); ouro > 0)
+        texto_rico(c, marcado("Você recebe %s.", Moeda::fmt(ouro)), 14, OURO, true);
+    else if (!reu)
+        texto_rico(
+            c, "Sem recompensa: ela é de quem vota, do juiz presente e de até quatro heróis da mesma casa.",
+            14, APAGADO, true);
     resposta(respostas(*janelas.aberta(ID)),
              !reu      ? "Encerrar a sessão"
              : culpado ? "Cumprir a pena"

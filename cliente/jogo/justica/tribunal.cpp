@@ -79,7 +79,7 @@ void Tribunal::ouvir(const Valor& d) {
     // Whoever closed its window to talk is left alone until something else begins.
     const bool avancou = j_["fase"] != j["fase"];
     j_ = j;
-    if (d["fimJulgamento"].eh_dic()) fim_ = d["fimJulgamento"];
+    if (d["fimJulgamento"].eh_dic()) fim_ = d["fimJulgamento"], fim_.por("recebe", d["recebe"]);
     if (sessao_ && (avancou || jogo_.hud()->janelas->aberta(JANELA))) abrir_janela();
 }
 
@@ -197,7 +197,7 @@ void Tribunal::encostar() {
 // --- the end ---
 
 void Tribunal::encerrar() {
-    const bool reu = papel_ == "reu", culpado = JS::v(fim_["culpado"]);
+    const bool reu = papel_ == "reu", culpado = JS::v(fim_["culpado"]), pago = JS::v(fim_["recebe"]);
     sessao_ = false;
     amarra_.reset();
     j_ = fim_ = {};
@@ -209,6 +209,7 @@ void Tribunal::encerrar() {
         jogo_.barco->voltar_a(jogo_.jogador->posicao);
     else
         jogo_.levar_heroi(jogo_.jogador->posicao);
-    jogo_.dizer(reu ? "Inocente: você foi liberado."
-                    : "Sessão encerrada: você voltou e recebeu a recompensa do júri.");
+    jogo_.dizer(reu    ? "Inocente: você foi liberado."
+                : pago ? "Sessão encerrada: você voltou e recebeu a recompensa do júri."
+                       : "Sessão encerrada: você voltou.");
 }

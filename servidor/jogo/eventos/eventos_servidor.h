@@ -58,6 +58,7 @@ class EventosServidor {
         double levanta_em = 0;  // he fell, and is up again then
         Vec2 posto = {};        // where he was put last
         bool jogou = false;     // he left it, struck or healed: who only stands there wins nothing
+        std::string rede = {};  // from where he plays
     };
     enum class Fase { FECHADO, INSCRICAO, CONTAGEM, JOGANDO };
     struct Rodada {
@@ -86,7 +87,7 @@ class EventosServidor {
     void pontuar(const std::string& tipo, Rodada& r);
     void terminar(const std::string& tipo, Rodada& r);
     std::string resultado(const std::string& tipo, Rodada& r, const Lutador& l) const;
-    void pagar(const std::string& tipo, const Lutador& l, const std::string& resultado);
+    void pagar(const std::string& tipo, const Lutador& l, const std::string& resultado, const Valor& premio);
 
     Conexao::Ref online(int64_t id) const;
     Conexao::Ref no_campo(const std::string& tipo, int64_t id) const;

@@ -12,12 +12,14 @@
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
+#include "servidor/ficha/ouro_por_casa.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/eventos/eventos_servidor.h"
 #include "servidor/jogo/justica/justica_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
+#include "servidor/rede/tentativas.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -134,6 +136,7 @@ void EventosServidor::comecar(const std::string& tipo, Rodada& r) {
         cx->estado<NoCampo>().tipo = tipo;
         s_.vida->renascer(cx, true);
         r.lutadores[i].posto = a.nascer(jogo, r.lutadores[i].lado, i);
+        r.lutadores[i].rede = rede_de(cx->ip);
         levar(cx, r.lutadores[i].posto, dic({{"inicio", true}, {"tipo", tipo}}));
     }
     s_.banco.registrar("evento:comecar", {}, {}, frase("%s: %d jogadores", jogo.nome, quem.size()));
@@ -197,8 +200,8 @@ std::string EventosServidor::resultado(const std::string& tipo, Rodada& r, const
     return meu == dele ? EMPATE : meu > dele ? VENCEDOR : PERDEDOR;
 }
 
-void EventosServidor::pagar(const std::string& tipo, const Lutador& l, const std::string& resultado) {
-    const Valor premio = Arena::agora().jogos.at(tipo).premio(resultado);
+void EventosServidor::pagar(const std::string& tipo, const Lutador& l, const std::string& resultado,
+                            const Valor& premio) {
     s_.mex->mexer(l.id,
                   [&](const Valor& ch) {
                       RegrasItens::receber(ch, std::min(premio["ouro"].real(), cabe_no_bolso(ch)));
@@ -219,10 +222,14 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
     std::map<int64_t, std::string> resultados;  // all of them before anybody is taken off the field
     for (const Lutador& l : fim.lutadores) resultados[l.id] = resultado(tipo, fim, l);
     std::string diz;
+    OuroPorCasa ouro;
     for (const Lutador& l : fim.lutadores) {
         const std::string& como = resultados[l.id];
         const auto cx = online(l.id);
-        if (l.jogou) pagar(tipo, l, como);
+        const Valor premio = l.jogou ? jogo.premio(como).clonar() : dic();
+        const bool sem_ouro = l.jogou && !ouro.cabe(l.rede);
+        if (sem_ouro) premio.por("ouro", 0);
+        if (l.jogou) pagar(tipo, l, como, premio);
         diz += (diz.empty() ? "" : ", ") + (cx ? cx->pers->nome : std::to_string(l.id)) + "=" +
                (l.jogou ? como : "parado");
         if (!cx) continue;
@@ -230,9 +237,10 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
                        dic({{"tipo", tipo},
                             {"nome", jogo.nome},
                             {"resultado", como},
-                            {"premio", l.jogou ? jogo.premio(como) : dic()},
+                            {"premio", premio},
                             {"pontos", l.pontos},
                             {"placar", guerra(tipo) ? em_valor(fim.placar) : Valor()}}));
+        if (sem_ouro) dizer({cx}, "O ouro de cada jogo da Arena é de até quatro heróis da mesma casa.");
         if (no_campo(tipo, l.id)) devolver(cx);  // who dropped out and came back stays where he is
     }
     if (guerra(tipo)) diz += frase(" (Vermelho %d × %d Azul)", fim.placar[VERMELHO], fim.placar[AZUL]);

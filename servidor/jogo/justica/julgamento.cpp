@@ -28,6 +28,11 @@ const Julgamento::Membro* Julgamento::juiz() const {
     return m == membros.end() ? nullptr : &*m;
 }
 
+double Julgamento::recebe(int64_t quem) const {
+    const auto m = std::ranges::find(membros, quem, &Membro::id);
+    return m == membros.end() ? 0 : m->recebe;
+}
+
 std::string_view Julgamento::papel(int64_t quem) const {
     if (quem == reu) return "reu";
     const auto m = std::ranges::find(membros, quem, &Membro::id);

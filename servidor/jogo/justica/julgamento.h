@@ -14,9 +14,10 @@ struct Julgamento {
     enum class Fase : uint8_t { Convocando, Conversa, Voto, Oferta, Suborno, Decide, Fim };
     struct Membro {
         int64_t id = 0;
-        std::string nome;
+        std::string nome, rede;  // from where he came
         bool juiz = false;
         std::optional<bool> voto = {};  // guilty?
+        double recebe = 0;              // at the end
     };
     struct Suborno {
         double bronze = 0;
@@ -39,6 +40,7 @@ struct Julgamento {
     std::string sala() const { return "j" + std::to_string(id); }  // of its chat
     Membro* membro(int64_t quem);
     const Membro* juiz() const;
+    double recebe(int64_t quem) const;           // for his part in it
     std::string_view papel(int64_t quem) const;  // "reu", "juiz", "juri"; "" of who has no part in it
     int64_t votos(std::optional<bool> quais = {}) const;  // how many were cast; for that alone
     void anotar(const std::string& texto);

@@ -13,6 +13,7 @@
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/negocio.h"
+#include "servidor/ficha/ouro_por_casa.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/eventos/eventos_servidor.h"
 #include "servidor/jogo/justica/cadeia.h"
@@ -99,6 +100,7 @@ void Juri::contar(const Julgamento& j, const Valor& mais) {
     const Valor publico = j.publico();
     for (const Conexao::Ref& cx : participantes(j)) {
         const Valor d = dic({{"j", publico}, {"papel", j.papel(cx->pers_id())}});
+        if (const double ouro = j.recebe(cx->pers_id()); ouro > 0) d.por("recebe", ouro);
         d.fundir(mais);
         s_.rede.avisar(cx, "juri:estado", d);
     }
@@ -169,7 +171,7 @@ Valor Juri::responder(const Conexao::Ref& cx, const Valor& m) {
         convocar(j);
         return feito({{"saiuDaFila", true}});
     }
-    j.membros.push_back({.id = eu, .nome = cx->pers->nome});
+    j.membros.push_back({.id = eu, .nome = cx->pers->nome, .rede = rede_de(cx->ip)});
     j.anotar(frase("%s aceitou a convocação.", cx->pers->nome));
     if (j.membros.size() > regras().jurados)
         comecar(j);
@@ -326,14 +328,18 @@ void Juri::sentenciar(const Julgamento& j, double preso_ate) {
     if (const auto reu = s_.presentes.do_personagem(j.reu)) s_.pvp->enviar_pk(reu);
 }
 
-void Juri::pagar(const Julgamento& j) {
-    for (const auto& m : j.membros)
-        s_.mex->mexer(m.id,
-                      [&](const Valor& ch) {
-                          const double paga = m.juiz ? regras().ao_juiz : regras().ao_jurado;
-                          RegrasItens::receber(ch, std::min(paga, cabe_no_bolso(ch)));
-                      },
-                      {.motivo = "juri"});
+// Jurors are paid for their vote, the judge for being there.
+void Juri::pagar(Julgamento& j) {
+    OuroPorCasa ouro;
+    for (auto& m : j.membros) {
+        const auto cx = s_.presentes.do_personagem(m.id);
+        const bool serviu = m.juiz ? cx && !Ausencia::ausente(cx) : m.voto.has_value();
+        if (!serviu || !ouro.cabe(m.rede)) continue;
+        m.recebe = m.juiz ? regras().ao_juiz : regras().ao_jurado;
+        s_.mex->mexer(
+            m.id, [&](const Valor& ch) { RegrasItens::receber(ch, std::min(m.recebe, cabe_no_bolso(ch))); },
+            {.motivo = "juri"});
+    }
 }
 
 void Juri::arquivar(const Julgamento& j) {

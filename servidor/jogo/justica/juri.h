@@ -56,7 +56,7 @@ class Juri {
     void terminar(Julgamento& j, bool culpado, double pena_min);
     void chamar(const Conexao::Ref& cx) const;
     void sentenciar(const Julgamento& j, double preso_ate);
-    void pagar(const Julgamento& j);
+    void pagar(Julgamento& j);
     void arquivar(const Julgamento& j);
 
     // --- the bribe (suborno.cpp) ---
