@@ -51,5 +51,11 @@ bool em_luta::bateu_ha(const Conexao::Ref& cx, double ms) {
     return golpes && ha_menos_de(ms, golpes->bateu);
 }
 
+bool em_luta::agiu_ha(const Conexao::Ref& cx, double ms) {
+    const auto* golpes = cx->estado_ou_nada<Golpes>();
+    return golpes && (ha_menos_de(ms, golpes->bateu) || ha_menos_de(ms, golpes->agiu));
+}
+
 void em_luta::bateu(const Conexao::Ref& cx) { cx->estado<Golpes>().bateu = JS::agora(); }
+void em_luta::agiu(const Conexao::Ref& cx) { cx->estado<Golpes>().agiu = JS::agora(); }
 void em_luta::venceu(const Conexao::Ref& cx) { cx->estado<Golpes>().venceu = JS::agora(); }

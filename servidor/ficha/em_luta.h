@@ -15,15 +15,18 @@ bool agitado(const Conexao::Ref& cx, double ms);
 
 // Dealt a blow within `ms`.
 bool bateu_ha(const Conexao::Ref& cx, double ms);
+// Dealt a blow, used a skill or healed within `ms`: he takes part.
+bool agiu_ha(const Conexao::Ref& cx, double ms);
 
-// Told by whoever judges blows. (Damage taken stands in EstadoVida.)
+// Told by whoever judges blows and skills. (Damage taken stands in EstadoVida.)
 void bateu(const Conexao::Ref& cx);
+void agiu(const Conexao::Ref& cx);
 void venceu(const Conexao::Ref& cx);  // was rewarded for a kill
 
 struct Golpes {
     static constexpr bool DO_PERSONAGEM = true;
-    double bateu = 0, venceu = 0;  // when last
-    void campos(auto&& f) { f("ultGolpeDado", bateu), f("fimCombate", venceu); }
+    double bateu = 0, agiu = 0, venceu = 0;  // when last
+    void campos(auto&& f) { f("ultGolpeDado", bateu), f("ultAcao", agiu), f("fimCombate", venceu); }
 };
 
 }  // namespace em_luta

@@ -79,6 +79,11 @@ TEST(Missoes, AQuestHurriesOnlyWhatItStillWaitsFor) {
         {R"({"aceitas": {"c1": 5}, "prog": {"c1": {}}})", "animal", R"({"t": "animal", "item": "LEITE"})", 1},
         {R"({"aceitas": {"c2": 6}})", "fazenda", R"({"t": "fazenda", "acao": "colher"})", 1},
         {R"({"aceitas": {}})", "animal", R"({"t": "animal", "item": "OVO"})", 1},
+        // Four times as often as it asks, however often he begins anew.
+        {R"({"aceitas": {"c1": 5}, "prog": {"c1": {}}, "ajuda": {"c1": 7}})", "animal",
+         R"({"t": "animal", "item": "OVO"})", 30},
+        {R"({"aceitas": {"c1": 5}, "prog": {"c1": {}}, "ajuda": {"c1": 8}})", "animal",
+         R"({"t": "animal", "item": "OVO"})", 1},
     };
     for (const auto& c : casos)
         EXPECT_EQ(RegrasMissoes::acelera(dic({{"missoesSrv", j(c.srv)}}), c.tipo, j(c.feito)), c.vezes)
@@ -95,6 +100,7 @@ TEST(Missoes, AnEliteIsLookedForUntilItHasFallen) {
     };
     EXPECT_TRUE(procura(R"({"aceitas": {"c1": 5}, "prog": {"c1": {"0:0": 30}}})"));
     EXPECT_FALSE(procura(R"({"aceitas": {"c1": 5}, "prog": {"c1": {"0:0": 3, "0:1": 1}}})"));
+    EXPECT_FALSE(procura(R"({"aceitas": {"c1": 5}, "prog": {}, "ajuda": {"c1": 4}})"));
     EXPECT_FALSE(procura(R"({"aceitas": {"c2": 5}, "prog": {}})"));
     EXPECT_FALSE(procura(R"({"pagas": {"c1": 5}})"));
     EXPECT_FALSE(RegrasMissoes::procura_elite({})) << "nobody struck it down";

@@ -4,6 +4,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/entrada.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
@@ -121,6 +122,7 @@ TEST_F(CombateTeste, LootInTurnsGoesRoundThoseWhoAreNear) {
         pos->x = h == &ana ? 330 + 41 * 32 : 330, pos->y = 330;
     }
     ASSERT_TRUE(lia.pedir("grupo:loot", dic({{"modo", "sequencia"}}))["ok"].logico());
+    for (Heroi* h : {&bia, &ana}) em_luta::agiu(conexao(*h));
 
     std::string quem;  // got the coins of each kill
     const auto ouro = [&](const Heroi& h) { return conexao(h)->ch["currency"]["bronze"].real(); };
@@ -131,6 +133,28 @@ TEST_F(CombateTeste, LootInTurnsGoesRoundThoseWhoAreNear) {
         quem += ouro(lia) > dela ? "L" : ouro(bia) > da_bia ? "B" : ouro(ana) > da_ana ? "A" : "-";
     }
     EXPECT_EQ(quem, "LBLB");
+
+    // A quest's elite is a deed for whom it was sent, and who stands there idle has no part in anything.
+    dados().trocar("quests", J(R"({"quests": [
+        {"id": "e1", "etapas": [{"objetivos": [{"t": "matar", "alvo": "Rato"}]}]}]})"));
+    ASSERT_TRUE(lia.pedir("missao:aceitar", dic({{"id", "e1"}}))["ok"].logico());
+    const auto elites = [&](const Heroi& h) { return conexao(h)->ch["statsSrv"]["elites"].real(); };
+    const auto vencer = [&] {
+        const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato", "el": 1})"), {330, 350},
+                                                      [](MobDoServidor& m) { m.sem_drop = true; });
+        rato->hp = 1;
+        const double xp = conexao(bia)->ch["xp"].real();
+        bater(rato->id, R"({"sv": 1})");
+        return conexao(bia)->ch["xp"].real() > xp;
+    };
+    EXPECT_TRUE(vencer());
+    EXPECT_EQ(elites(lia), 1);
+    EXPECT_EQ(elites(bia), 0);
+    vencer();
+    EXPECT_EQ(elites(lia), 1) << "she has beaten it";
+    JS::desloc += 61000;
+    EXPECT_FALSE(vencer()) << "for a minute she has done nothing";
+    JS::desloc = 0;
 }
 
 // From a ship, out of a town, across the water.

@@ -283,6 +283,38 @@ TEST_F(LavouraTeste, AnimalsGrowEatAndGive) {
     EXPECT_EQ(erro(lia.pedir("fazenda:produto", este)), "Animal desconhecido.");
 }
 
+// Each quest hurries four times what it asks for, and no more for who gives it up and takes it on again.
+TEST_F(LavouraTeste, AQuestsHelpEnds) {
+    tabela("quests", R"({"quests": [
+        {"id": "roca", "acelera": {"fazenda": 12}, "etapas": [{"objetivos": [{"t": "fazenda", "alvo": "colher"}]}]},
+        {"id": "ovo", "acelera": {"animal": 30}, "etapas": [{"objetivos": [{"t": "animal", "alvo": "OVO"}]}]}]})");
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string fid = fundar(lia, "Lia", 8, 8);
+    const auto de_novo = [&](const char* missao) {
+        lia.pedir("missao:abandonar", dic({{"id", missao}}));
+        ASSERT_TRUE(lia.pedir("missao:aceitar", dic({{"id", missao}}))["ok"].logico());
+    };
+    mudar(lia, [](const Valor& ch) { RegrasItens::por(ch["inventory"], "SEM_MILHO", 20); });
+    std::string pressas;
+    for (const char* key : {"0,0", "2,0", "4,0", "6,0", "0,2", "2,2"}) {
+        de_novo("roca");
+        pressas += JS::texto(lia.pedir("fazenda:plantar", semear(fid, key))["planta"]["vel"].real(1)) + " ";
+    }
+    EXPECT_EQ(pressas, "12 12 12 12 1 1 ");
+
+    mudar(lia, [&](const Valor& ch) {
+        ch["fazendaSrv"].dic_em("animais").por(
+            "A1", dic({{"cid", "galinha"}, {"food", 9}, {"t", JS::agora()}, {"home", fid}}));
+    });
+    int ovos = 0;
+    for (int i = 0; i < 6; ++i) {
+        de_novo("ovo");
+        demorar(60001);
+        ovos += lia.pedir("fazenda:produto", dic({{"id", "A1"}}))["ok"].logico();
+    }
+    EXPECT_EQ(ovos, 4);
+}
+
 TEST_F(LavouraTeste, WhatGrewInEarlierVersionsGrowsOn) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     const std::string fid = fundar(lia, "Lia", 8, 8);

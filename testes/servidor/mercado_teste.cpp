@@ -246,4 +246,19 @@ TEST_F(Mercado, APackageIsPaidByItsRoadAndLessEachTime) {
     EXPECT_EQ(outra["demanda"], Valor(0.95));
     EXPECT_EQ(ouro(lia), 175 + 166);
     EXPECT_EQ(conexao(lia)->ch["statsSrv"]["pacotes_entregues"], Valor(2));
+
+    // A quest lets him hand one over where it was made, for nothing: it counts for that quest alone.
+    tabela("quests", R"({"quests": [
+        {"id": "ali", "entregaMesmaCidade": true, "etapas": [{"objetivos": [{"t": "pacote", "alvo": "entregar"}]}]},
+        {"id": "longe", "paralela": true, "etapas": [{"objetivos": [{"t": "pacote", "alvo": "entregar", "qtd": 3}]}]}]})");
+    for (const char* missao : {"ali", "longe"})
+        ASSERT_TRUE(lia.pedir("missao:aceitar", dic({{"id", missao}}))["ok"].logico());
+    por(lia, R"([{"id": "ITM_ERVA_v01", "qty": 4}, null])", 10);
+    ASSERT_TRUE(fazer("A")["ok"].logico());
+    JS::desloc += 6000;
+    ASSERT_TRUE(retirar()["ok"].logico());
+    const Valor ali = entregar(frase(R"({"slot": %d, "regiao": "A"})", bolsa(lia)[0].nulo() ? 1 : 0).c_str());
+    EXPECT_EQ(ali["recompensa"], Valor(0)) << erro(ali);
+    EXPECT_EQ(conexao(lia)->ch["statsSrv"]["pacotes_entregues"], Valor(2));
+    EXPECT_EQ(conexao(lia)->ch["missoesSrv"]["prog"], j(R"({"ali": {"0:0": 1}, "longe": {}})"));
 }

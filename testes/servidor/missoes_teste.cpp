@@ -6,6 +6,7 @@
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
@@ -93,6 +94,42 @@ TEST_F(MissoesTeste, TheEliteOfAQuestAppearsForWhoIsToBeatIt) {
     EXPECT_FALSE(ate(apareceu, 3));
     ASSERT_TRUE(pedir(h, "missao:aceitar", "e1")["ok"].logico());
     EXPECT_TRUE(ate(apareceu, 10));
+}
+
+// She only waits there while others kill it: four times it is back at once, then it takes its time.
+TEST_F(MissoesTeste, TheEliteOfAQuestComesBackSoonerOnlyForWhoWaitsThere) {
+    tabela("regions",
+           R"({"regions": [{"id": "VALE", "monsters": [{"name": "Tabelião", "category": "elite"}]}]})");
+    tabela("farm_areas", R"({"areas": [{"id": "ROCA", "x": 10, "y": 10, "w": 4, "h": 4}]})");
+    tabela("quests", R"({"quests": [{"id": "e1", "nome": "Torto",
+        "eliteQuest": {"regiao": "VALE", "elite": "Tabelião", "area": "ROCA", "respawnMin": 0.5},
+        "etapas": [{"objetivos": [{"t": "matar", "alvo": "Tabelião"}]}]}]})");
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    ASSERT_TRUE(pedir(h, "missao:aceitar", "e1")["ok"].logico());
+    const auto vivo = [&]() -> MobRef {
+        const auto& todos = servidor->monstros->todos();
+        const auto m = std::ranges::find_if(todos, [](const MobRef& um) { return um->sem_drop && !um->morto; });
+        return m == todos.end() ? nullptr : *m;
+    };
+    const auto volta_logo = [&](double tile_x) {
+        auto& aqui = conexao(h)->estado<Presenca>().pos.emplace();
+        aqui.x = tile_x * 32, aqui.y = 10 * 32;
+        if (!ate([&] { return vivo() != nullptr; }, 10)) return false;
+        servidor->monstros->morreu(vivo(), nullptr);
+        JS::desloc += 31000;
+        const bool veio = ate([&] { return vivo() != nullptr; }, 5);
+        if (!veio) JS::desloc += 300000;
+        return veio;
+    };
+    EXPECT_FALSE(volta_logo(90)) << "she is elsewhere";
+    for (int i = 0; i < 4; ++i) EXPECT_TRUE(volta_logo(12)) << i;
+    ASSERT_TRUE(pedir(h, "missao:abandonar", "e1")["ok"].logico());
+    ASSERT_TRUE(pedir(h, "missao:aceitar", "e1")["ok"].logico());
+    EXPECT_FALSE(volta_logo(12));
+    EXPECT_TRUE(ate([&] { return vivo() != nullptr; }, 10)) << "but she can still beat it";
+    JS::desloc = 0;
 }
 
 // Nobody is hunted beside the fields, and that is where it waits.

@@ -22,6 +22,7 @@ class ObrasTeste : public Elenco {
             "ITM_CAVALO": {"name": "Cavalo", "use": "vehicle", "vehicle": "cavalo"},
             "ITM_BOTE": {"name": "Bote", "use": "summonBoat", "stack": 1},
             "ITM_SITIO": {"name": "Escritura", "use": "claimPlot", "plot": "P", "stack": 1},
+            "ITM_CHACARA": {"name": "Escritura M", "use": "claimPlot", "plot": "M", "stack": 1},
             "ITM_SEDE": {"name": "Escritura da Guilda", "use": "claimPlot", "plot": "GUILDA", "stack": 1}})"));
         dados().trocar("items", itens);
         const Valor game = dados().obter("game").clonar();
@@ -30,8 +31,10 @@ class ObrasTeste : public Elenco {
                          "GUILDA": {"fases": [{"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 5}]}},
             "barcos": {"bote": {"fases": [{"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 1}, {"ITM_ERVA_v01": 1}]}}}})"));
         dados().trocar("game", game);
-        tabela("farm", R"({"plots": {"P": {"size": 8}, "GUILDA": {"size": 12, "guilda": true}},
+        tabela("farm", R"({"plots": {"P": {"size": 8}, "M": {"size": 8}, "GUILDA": {"size": 12, "guilda": true}},
                            "crops": {"TREVO": {"seed": "ITM_CAVALO"}}})");
+        tabela("quests", R"({"quests": [
+            {"id": "q1", "etapas": [{"objetivos": [{"t": "terreno", "alvo": "P"}]}]}, {"id": "q2"}]})");
         // Below row 32 lies the sea.
         tabela("farm_areas", R"({"areas": [
             {"id": "CAMPO", "x": 10, "y": 12, "w": 30, "h": 26},
@@ -213,6 +216,10 @@ TEST_F(ObrasTeste, TrainingGroundIsForWhoIsOnItsQuestAndNeedsNoMaterials) {
     ir(lia, 56, 16), dar("ITM_SITIO");
     EXPECT_TRUE(erro(lia.pedir("obra:iniciar", sitio(52, 12))).starts_with("Este terreno é só de treino"));
     mudar([](const Valor& ch) { ch.dic_em("missoesSrv").dic_em("aceitas").por("q1", 1); });
+    dar("ITM_CHACARA");
+    EXPECT_TRUE(erro(lia.pedir("obra:iniciar", sitio(52, 12, "ITM_CHACARA")))
+                    .starts_with("Terreno de treino é só para o sítio"))
+        << "its material is not for every deed";
     const std::string id = lia.pedir("obra:iniciar", sitio(52, 12))["obra"]["id"].texto();
     for (int fase = 1; fase <= 3; ++fase) EXPECT_GT(entregar(lia, id)["deu"].real(), 0) << fase;
     EXPECT_EQ(servidor->fazendas->minhas(lia.id).size(), 1u);

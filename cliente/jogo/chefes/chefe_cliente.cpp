@@ -191,7 +191,7 @@ void ChefeCliente::caiu(const Valor& d) {
     else if (saque)
         coisas.push_back(frase("%s ouro, %s XP", fmt(d["bronze"].real()), fmt(d["xp"].real())));
     if (saque) {
-        jogo_.evento("chefe", dic({{"alvo", id}, {"nome", def["nome"]}}));
+        jogo_.evento("chefe", dic({{"alvo", id}, {"nome", def["nome"]}, {"missao", d["missao"]}}));
     } else if (JS::v(motivo)) {
         jogo_.dizer(sem_saque(motivo.vista()));
     }

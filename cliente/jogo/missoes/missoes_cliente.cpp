@@ -244,11 +244,11 @@ void MissoesCliente::evento(std::string_view tipo, const Valor& d) {
         feito.por("daClasse",
                   RegrasClasses::pode_usar(ch["classId"].vista(),
                                            RegrasItens::def(feito["item"].vista())["class"].vista()));
-    RegrasMissoes::estatistica(ch.dic_em("stats"), feito);
+    if (!JS::v(feito["missao"])) RegrasMissoes::estatistica(ch.dic_em("stats"), feito);
     // Only the stage that he sees; the server counts them all.
     for (const Valor& id : ch["quests"].elementos()) {
         const Valor q = RegrasMissoes::missao(id.vista()), conta = ch["questProg"][id.vista()];
-        if (q.nulo() || !conta.eh_dic()) continue;
+        if (q.nulo() || !conta.eh_dic() || !RegrasMissoes::vale_para(feito, id.vista())) continue;
         const Valor objetivos = etapa(q)["objetivos"], contas = conta.lista_em("c");
         if (contas.tamanho() < objetivos.tamanho()) contas.redimensionar(objetivos.tamanho());
         for (size_t i = 0; i < objetivos.tamanho(); ++i) {

@@ -31,17 +31,17 @@ bool aberta(const Valor& area) {
     return RegrasObras::aberta(area, MissoesCliente::ativa, MissoesCliente::feita);
 }
 
-Valor lote_do_pergaminho(std::string_view item) {
-    return dados().obter("farm")["plots"][RegrasItens::def(item)["plot"].vista()];
-}
+Valor lote_de(std::string_view qual) { return dados().obter("farm")["plots"][qual]; }
+std::string lote_do_pergaminho(std::string_view item) { return RegrasItens::def(item)["plot"].texto(); }
 
 }  // namespace
 
-Terrenos::Terrenos(Jogo& jogo, const Valor& lote, Valor canteiros)
+Terrenos::Terrenos(Jogo& jogo, std::string lote, Valor canteiros)
     : jogo_(jogo),
-      n_(static_cast<int>(lote["size"].real())),
+      lote_(std::move(lote)),
+      n_(static_cast<int>(lote_de(lote_)["size"].real())),
       cerca_(RegrasObras::cerca()),
-      de_guilda_(JS::v(lote["guilda"])),
+      de_guilda_(JS::v(lote_de(lote_)["guilda"])),
       canteiros_(std::move(canteiros)) {
     ordem = -2;  // below the plot itself
     marcar();
@@ -81,6 +81,7 @@ std::string Terrenos::nao_cabe(const Valor& a) const {
               w = static_cast<int>(a["w"].real()), h = static_cast<int>(a["h"].real()),
               lado = n_ + 2 * cerca_;
     if (JS::v(a["guilda"]) && !de_guilda_) return "SÓ DE GUILDAS";
+    if (!RegrasObras::recebe(a, lote_)) return "SÓ PARA O SÍTIO DAS MISSÕES";
     if (lado > w || lado > h) return "PEQUENA para este pergaminho";
     bool seca = false;
     for (int y = y0; y <= y0 + h - lado; y += 2)
@@ -104,6 +105,8 @@ ObrasCliente::Exame Terrenos::olhar(int i, int j) const {
         fora = "Fora da área de fazendas (contorno amarelo)";
     else if (!aberta(area))
         fora = "Terreno de treino: só para quem está nas missões da fazenda";
+    else if (!RegrasObras::recebe(area, lote_))
+        fora = "Terreno de treino: só para o sítio das missões da fazenda";
     else if (JS::v(area["guilda"]) && !de_guilda_)
         fora = "Área das fazendas de guilda";
     ObrasCliente::Exame e;
@@ -136,7 +139,7 @@ void Terrenos::desenhar(Pintor& p) {
 // --- from the scroll to the first post ---
 
 void ObrasCliente::pergaminho_fazenda(std::string item) {
-    const Valor lote = lote_do_pergaminho(item);
+    const Valor lote = lote_de(lote_do_pergaminho(item));
     if (!lote.eh_dic()) return jogo_.negar("Esse tamanho de fazenda não existe mais.");
     const Valor& guilda = jogo_.hud()->social->guilda();
     if (JS::v(lote["guilda"]) && guilda.nulo())
@@ -147,11 +150,12 @@ void ObrasCliente::pergaminho_fazenda(std::string item) {
 }
 
 Tarefa<void> ObrasCliente::escolher_terreno(std::string item) {
-    const Valor lote = lote_do_pergaminho(item);
+    const std::string qual = lote_do_pergaminho(item);
+    const Valor lote = lote_de(qual);
     const int n = static_cast<int>(lote["size"].real());
     const std::string chamado = JS::ou(lote["name"], "Fazenda");
     const Valor r = co_await rede().pedir("obra:canteiros");
-    const Ref<Terrenos> terrenos = jogo_.mundo->nomes.criar<Terrenos>(jogo_, lote, r["l"]);
+    const Ref<Terrenos> terrenos = jogo_.mundo->nomes.criar<Terrenos>(jogo_, qual, r["l"]);
     Posicionar p;
     p.nome = chamado;
     p.olhar = [terrenos](int i, int j) { return terrenos ? terrenos->olhar(i, j) : Exame(); };

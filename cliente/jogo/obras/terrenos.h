@@ -10,7 +10,7 @@
 
 class Terrenos : public Visual {
   public:
-    Terrenos(Jogo& jogo, const Valor& lote, Valor canteiros);  // on which others build
+    Terrenos(Jogo& jogo, std::string lote, Valor canteiros);  // which plot; on which ground others build
 
     ObrasCliente::Exame olhar(int i, int j) const;  // the plot with its middle on that tile
 
@@ -29,6 +29,7 @@ class Terrenos : public Visual {
     void marcar();
 
     Jogo& jogo_;
+    const std::string lote_;
     const int n_, cerca_;
     const bool de_guilda_;
     const Valor canteiros_;

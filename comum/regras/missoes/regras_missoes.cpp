@@ -23,6 +23,7 @@ constexpr std::array<std::string_view, 13> DE_ESTADO = {
     "ter",    "equipar", "nivel",   "profissao", "barco", "terreno", "bronze",
     "missao", "regiao",  "cristal", "cercado",   "carga", "retirar"};
 constexpr std::array<std::string_view, 3> RECURSOS = {"lumber", "mining", "herbs"};
+constexpr double AJUDA_VEZES = 4;  // as often as a quest asks for something, it helps him to it
 
 double quantos(const Valor& feito) { return JS::ou(feito["qtd"], 1); }
 
@@ -44,13 +45,17 @@ PorId por_id() {
     return r;
 }
 
-// Has that quest, which he has taken on, still something for him to do that is like this?
-bool ainda_pede(const Valor& ch, const std::string& id, const std::function<bool(const Valor& objetivo)>& assim) {
-    const Valor etapas = RegrasMissoes::missao(id)["etapas"], viu = ch["missoesSrv"]["prog"][id];
+// Does that quest, which he has taken on, still help him to something like this that it waits for?
+bool ainda_ajuda(const Valor& ch, const std::string& id,
+                 const std::function<bool(const Valor& objetivo)>& assim) {
+    const Valor etapas = RegrasMissoes::missao(id)["etapas"], srv = ch["missoesSrv"], viu = srv["prog"][id];
+    const double ajudou = srv["ajuda"][id].real();
     for (size_t e = 0; e < etapas.tamanho(); ++e)
         for (size_t i = 0; i < etapas[e]["objetivos"].tamanho(); ++i) {
             const Valor& o = etapas[e]["objetivos"][i];
-            if (assim(o) && viu[std::to_string(e) + ":" + std::to_string(i)].real() < JS::ou(o["qtd"], 1.0))
+            const double quer = JS::ou(o["qtd"], 1.0);
+            if (assim(o) && ajudou < quer * AJUDA_VEZES &&
+                viu[std::to_string(e) + ":" + std::to_string(i)].real() < quer)
                 return true;
         }
     return false;
@@ -64,6 +69,10 @@ bool RegrasMissoes::de_estado(std::string_view tipo) { return std::ranges::count
 bool RegrasMissoes::serve(const Valor& alvo, std::string_view id) {
     const std::string_view a = alvo.vista();
     return a == id || (a.ends_with('*') && id.starts_with(a.substr(0, a.size() - 1)));
+}
+
+bool RegrasMissoes::vale_para(const Valor& feito, std::string_view missao) {
+    return !JS::v(feito["missao"]) || serve(feito["missao"], missao);
 }
 
 double RegrasMissoes::raio(const Valor& objetivo) { return JS::ou(objetivo["raio"], 4); }
@@ -153,16 +162,36 @@ double RegrasMissoes::acelera(const Valor& ch, std::string_view tipo, const Valo
     double maior = 1;
     for (const std::string& id : ch["missoesSrv"]["aceitas"].chaves())
         if (const Valor fator = missao(id)["acelera"][tipo];
-            JS::finito(fator) && fator.real() > maior &&
-            ainda_pede(ch, id, [&](const Valor& o) { return casa(o, feito) > 0; }))
+            JS::finito(fator) && fator.real() > maior && ajuda(ch, id, feito))
             maior = fator.real();
     return maior;
 }
 
 bool RegrasMissoes::procura_elite(const Valor& ch) {
     return std::ranges::any_of(ch["missoesSrv"]["aceitas"].chaves(), [&](const std::string& id) {
-        return ainda_pede(ch, id, [](const Valor& o) { return o["alvo"].vista() == "elite"; });
+        return ainda_ajuda(ch, id, [](const Valor& o) { return o["alvo"].vista() == "elite"; });
     });
+}
+
+bool RegrasMissoes::ajuda(const Valor& ch, const std::string& missao, const Valor& feito) {
+    return JS::v(ch["missoesSrv"]["aceitas"][missao]) &&
+           ainda_ajuda(ch, missao, [&](const Valor& o) { return casa(o, feito) > 0; });
+}
+
+bool RegrasMissoes::ajudou(const Valor& ch, const Valor& feito) {
+    const Valor srv = ch["missoesSrv"];
+    bool alguma = false;
+    for (const std::string& id : srv["aceitas"].chaves())
+        if (ajuda(ch, id, feito)) {
+            const Valor vezes = srv.dic_em("ajuda");
+            vezes.por(id, vezes[id].real() + 1);
+            alguma = true;
+        }
+    return alguma;
+}
+
+Valor RegrasMissoes::venceu_elite(const Valor& nome) {
+    return dic({{"t", "matar"}, {"nome", nome}, {"elite", true}});
 }
 
 void RegrasMissoes::estatistica(const Valor& s, const Valor& d) {

@@ -2,7 +2,8 @@
 // just what the server will accept: what one deed counts for, in which order the story goes, who sees which
 // quest.
 //
-// A deed is a record {t: its kind, …}, as the rooms report it: {"t": "matar", "nome": "Goblin Pidão", …}.
+// A deed is a record {t: its kind, …}, as the rooms report it: {"t": "matar", "nome": "Goblin Pidão", …}. One with
+// `missao` counts for that quest alone, with "*" for quests alone: for no statistic, no guild, no season.
 #pragma once
 
 #include <functional>
@@ -22,6 +23,7 @@ class RegrasMissoes {
     // A target may end in "*": then everything counts that begins like it.
     static bool serve(const Valor& alvo, std::string_view id);
     static double raio(const Valor& objetivo);  // of the place that he has to reach, in tiles
+    static bool vale_para(const Valor& feito, std::string_view missao);
     // How far that deed brings a goal, 0 for not at all.
     static double casa(const Valor& objetivo, const Valor& feito);
     // How many things in the bag prove a goal of gathering, fishing, making or buying.
@@ -48,12 +50,18 @@ class RegrasMissoes {
     static bool requer_feito(const std::string& id, const Quem& quem);
 
     static Valor missao(std::string_view id);  // its record, or null
-    // How much faster accepted quests make the wait for a deed ("fazenda", "animal", "esterco"): the largest factor,
-    // at least 1. Each only while it still asks for that deed: else who never hands it in would farm so for ever.
-    static double acelera(const Valor& ch, std::string_view tipo, const Valor& feito);
 
-    // A hunt that he has taken on still lacks its elite.
-    static bool procura_elite(const Valor& ch);
+    // --- what quests help him to ---
+    // Each helps only while it still asks for that deed, and four times as often as it asks: `missoesSrv.ajuda` counts
+    // that, also through "Abandonar". Else who never hands it in, or begins it anew, would live on its help.
+
+    // How much faster the wait for a deed is ("fazenda", "animal", "esterco"): the largest factor, at least 1.
+    static double acelera(const Valor& ch, std::string_view tipo, const Valor& feito);
+    static bool procura_elite(const Valor& ch);  // a hunt still lacks its elite
+    static bool ajuda(const Valor& ch, const std::string& missao, const Valor& feito);
+    // He was helped to that deed: each quest that asks for it counts so. False when none does.
+    static bool ajudou(const Valor& ch, const Valor& feito);
+    static Valor venceu_elite(const Valor& nome);  // the deed
 
     // Adds a deed to the character's statistics.
     static void estatistica(const Valor& contas, const Valor& feito);

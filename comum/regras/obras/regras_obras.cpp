@@ -11,6 +11,7 @@
 #include "comum/medidas.h"
 #include "comum/ponto.h"
 #include "comum/regras/barcos/regras_barcos.h"
+#include "comum/regras/missoes/regras_missoes.h"
 
 Vec2 RegrasObras::centro(const Valor& obra) {
     return barco(obra) ? ponto_de(obra) : ret_de(obra).meio() * TILE;
@@ -58,6 +59,21 @@ bool RegrasObras::aberta(const Valor& area, const Missao& aceita, const Missao& 
                if (missoes.empty() || feita(missoes.back().texto())) return false;
                return feita(missoes.front().texto()) ||
                       std::ranges::any_of(missoes, [&](const Valor& q) { return aceita(q.texto()); });
+           });
+}
+
+bool RegrasObras::recebe(const Valor& area, std::string_view lote) {
+    const Valor cadeias = area["treino"]["cadeias"];
+    const auto pede = [&](const Valor& id) {
+        const Valor etapas = RegrasMissoes::missao(id.vista())["etapas"];
+        return std::ranges::any_of(etapas.elementos(), [&](const Valor& etapa) {
+            return std::ranges::any_of(etapa["objetivos"].elementos(), [&](const Valor& o) {
+                return o["t"].vista() == "terreno" && o["alvo"].vista() == lote;
+            });
+        });
+    };
+    return cadeias.vazio() || std::ranges::any_of(cadeias.elementos(), [&](const Valor& cadeia) {
+               return std::ranges::any_of(cadeia.elementos(), pede);
            });
 }
 

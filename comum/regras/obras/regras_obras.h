@@ -35,6 +35,8 @@ class RegrasObras {
     // Some training grounds are only for who is on their quests.
     using Missao = std::function<bool(const std::string& id)>;
     static bool aberta(const Valor& area, const Missao& aceita, const Missao& feita);
+    // They take but the plot that their quests ask for: all its material is there for nothing.
+    static bool recebe(const Valor& area, std::string_view lote);
     // How many more plots of that side have room in the area. What is taken there, and the plots, with their fences.
     static int vagas(const Valor& area, int lado, std::vector<Ret> ocupados);
     // Why that tile can be no part of a plot in that area; "" when it can.

@@ -11,6 +11,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/mexer.h"
@@ -119,12 +120,16 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
 
         const Valor mortes = ch.dic_em("chefes"), &nome = l.tipo["name"];
         mortes.por(l.chefe, mortes[l.chefe].real() + 1);
-        s_.progresso->evento(
-            ch, dic({{"t", "chefe"}, {"alvo", l.chefe}, {"nome", nome}, {"masm", !onde.missao}}));
+        const Valor caiu = dic({{"t", "chefe"}, {"alvo", l.chefe}, {"nome", nome}, {"masm", !onde.missao}});
+        // In a quest's own dungeon it has little life: that is a deed only for whom a quest still helps to it.
+        if (onde.missao && !RegrasMissoes::ajudou(ch, caiu)) caiu.por("missao", "*");
+        ganho.por("missao", caiu["missao"]);
+        s_.progresso->evento(ch, caiu);
         s_.progresso->evento(ch, dic({{"t", "matar"},
                                       {"nome", nome},
                                       {"familia", "CHEFE"},
-                                      {"nivel", bosses()["chefes"][l.chefe]["nivel"]}}));
+                                      {"nivel", bosses()["chefes"][l.chefe]["nivel"]},
+                                      {"missao", caiu["missao"]}}));
         if (!onde.missao) levou.por(onde.masm, onde.ciclo);
         ganho.por("nivel", ch["level"]);
         return {};

@@ -4,12 +4,14 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "comum/texto.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/mexer.h"
@@ -50,6 +52,16 @@ Valor evento_de(const Morte& m) {
                 {"naval", JS::v(m.tipo["naval"])}});
 }
 
+// A quest's elite is a deed only for whom a quest still helps to it.
+Valor evento_de(const Morte& m, const Valor& ch) {
+    const Valor e = evento_de(m);
+    if (m.sem_drop && !RegrasMissoes::ajudou(ch, RegrasMissoes::venceu_elite(e["nome"])))
+        e.por("missao", "*");
+    return e;
+}
+
+constexpr double ATIVO_MS = MINUTO_MS;  // who did nothing for so long has no part in it
+
 bool no_teto(const Valor& ch) { return Personagem::nivel(ch) >= RegrasCombate::nivel_max(); }
 
 void receber_bronze(const Valor& ch, double quanto) {
@@ -70,7 +82,9 @@ Premios::Perto Premios::grupo_perto(const Conexao::Ref& cx) {
     Perto r;
     for (const int64_t id : party->online) {
         const auto outro = s_.presentes.do_personagem(id);
-        if (!outro || outro == cx || !outro->ch.eh_dic() || s_.vida->morto(outro)) continue;
+        if (!outro || outro == cx || !outro->ch.eh_dic() || s_.vida->morto(outro) ||
+            !em_luta::agiu_ha(outro, ATIVO_MS))
+            continue;
         const auto& la = outro->estado<Presenca>().pos;
         if (!la || la->mapa != eu->mapa || la->distancia(*eu) > raio) continue;
         const std::string &minha = cx->pers->faccao, &dele = outro->pers->faccao;
@@ -169,7 +183,8 @@ Valor Premios::uma(const Conexao::Ref& cx, const Valor& ch, const Morte& m, doub
     para_o_grupo += base;
     if (xp > 0) s_.progresso->dar_xp(ch, xp, false);
     if (!JS::v(m.tipo["naval"])) s_.progresso->dar_xp_prof(ch, "caca", RegrasCombate::xp_caca(t));
-    s_.progresso->evento(ch, evento_de(m));
+    const Valor r = evento_de(m, ch);
+    s_.progresso->evento(ch, r);
     const Valor bes = m.missao ? lista() : marcos(ch, t, antes);
     s_.pvp->expiar(ch, xp);
 
@@ -178,7 +193,6 @@ Valor Premios::uma(const Conexao::Ref& cx, const Valor& ch, const Morte& m, doub
         if (const auto de = dono.proximo(); de != cx) outro(de).bronze += std::exchange(bronze, 0);
     receber_bronze(ch, bronze);
 
-    const Valor r = evento_de(m);
     r.tirar("t");
     r.por("id", m.id), r.por("itens", itens), r.por("bronze", bronze), r.por("xp", xp);
     r.por("xpBase", saque["xp"]);
@@ -279,22 +293,17 @@ void Premios::dar_aos_outros(const Conexao::Ref& cx, const Dono& dono,
 void Premios::dar_ao_grupo(const Conexao::Ref& cx, const Perto& perto, const std::vector<Morte>& mortes,
                            double xp) {
     std::vector<std::string> nomes;
-    const Valor mortos = lista();
-    for (const Morte& m : mortes) {
-        const Valor e = evento_de(m);
-        e.tirar("t");
-        mortos.juntar(e);
-        nomes.push_back(m.tipo["t"]["name"].texto());
-    }
+    for (const Morte& m : mortes) nomes.push_back(m.tipo["t"]["name"].texto());
     for (const Conexao::Ref& outro : perto.outros) {
         double dele = 0;
-        const Valor marcos_ = lista();
+        const Valor marcos_ = lista(), mortos = lista();
         const Valor r = s_.mex->mexer(
             outro->pers_id(),
             [&](const Valor& ch) {
                 for (const Morte& m : mortes) {
                     const double antes = RegrasBestiario::mortes(ch, m.tipo["t"]["name"].vista());
-                    s_.progresso->evento(ch, evento_de(m));
+                    mortos.juntar(evento_de(m, ch));
+                    s_.progresso->evento(ch, mortos[mortos.tamanho() - 1]);
                     if (m.missao) continue;
                     const Valor novos = marcos(ch, m.tipo["t"], antes);
                     for (const Valor& b : novos.elementos()) marcos_.juntar(b);

@@ -12,7 +12,8 @@
 struct Morte {
     std::string id;
     Valor tipo;  // as `RegrasCombate::tipo` gives it
-    bool sem_drop = false, missao = false;
+    bool sem_drop = false;  // a quest's elite
+    bool missao = false;    // in the dungeon of a quest
 };
 
 class Premios {

@@ -216,6 +216,7 @@ Valor AnimaisDaFazenda::produto(const Conexao::Ref& cx, const Valor& m) {
         if (const std::string nao = dar_esterco(ch, extras, RegrasMissoes::acelera(ch, "esterco", evento));
             !nao.empty())
             return recusa(nao);
+        RegrasMissoes::ajudou(ch, evento);
         a.animal.por("food", std::max(0.0, a.animal["food"].real() - 1));
         a.animal.por("t", agora);
         if (const std::string nao = guardar(ch, m["id"].texto(), a, a.animal); !nao.empty())

@@ -223,8 +223,9 @@ Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
                                 JS::ou(RegrasItens::def(semente.vista())["name"], cultura["name"]), ha));
         }
         const Valor planta = nova(m["crop"]);
-        const double vel = RegrasMissoes::acelera(ch, "fazenda", colhido(cultura, m["crop"], 1));
-        if (vel > 1) planta.por("vel", vel);
+        const Valor colheita = colhido(cultura, m["crop"], 1);
+        const double vel = RegrasMissoes::acelera(ch, "fazenda", colheita);
+        if (vel > 1) planta.por("vel", vel), RegrasMissoes::ajudou(ch, colheita);
         c.dono = cx->pers_id();
         if (c.publico()) planta.por("dono", c.dono);
         if (const std::string nao = guardar(ch, c, planta); !nao.empty()) return recusa(nao);

@@ -11,6 +11,7 @@
 #include "comum/regras/classes/regras_terceira.h"
 #include "comum/regras/habilidades/licencas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/chefes/chefes_servidor.h"
 #include "servidor/jogo/eventos/eventos_servidor.h"
@@ -321,5 +322,5 @@ void HabilidadesServidor::curar(const Conexao::Ref& cx, const std::vector<Conexa
     dados.por("valor", menor);
     dados.por("srv", 1);
     if (alguem) s_.chefes->cura_no_mapa(cx, curou);
-    if (curou > 0) s_.eventos->agiu(cx);
+    if (curou > 0) s_.eventos->agiu(cx), em_luta::agiu(cx);
 }

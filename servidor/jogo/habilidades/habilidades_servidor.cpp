@@ -16,6 +16,7 @@
 #include "comum/regras/habilidades/regras_hab.h"
 #include "comum/regras/habilidades/rendimento.h"
 #include "comum/texto.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/habilidades/regras_habs.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -197,6 +198,7 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     const double parte = quanto_vale(cx, sk, agora);
     e.segura = std::min(SEGURA_MAX_MS, e.segura + amarra_um_uso(cx->ch, sk) * parte);
     abrir(cx, sk, agora, parte);
+    em_luta::agiu(cx);
     return feito({{"custo", custo}});
 }
 

@@ -102,11 +102,11 @@ ProgressoServidor::ProgressoServidor(Servidor& s) : missoes(s), s_(s) {
 void ProgressoServidor::evento(const Valor& ch, const Valor& d) {
     if (!ch.eh_dic() || !JS::v(d["t"])) return;
     const int64_t quem = s_.mex->atual();
-    s_.evo->evento(quem, d);
-    s_.passe->ao_evento(quem, ch, d);
+    const bool so_missoes = JS::v(d["missao"]);
+    if (!so_missoes) s_.evo->evento(quem, d), s_.passe->ao_evento(quem, ch, d);
     if (!RegrasMissoes::conta_servidor(d["t"].vista())) return;
     garantir(ch, false);
-    RegrasMissoes::estatistica(ch["statsSrv"], d);
+    if (!so_missoes) RegrasMissoes::estatistica(ch["statsSrv"], d);
     avancar(ch, d);
 }
 
@@ -117,7 +117,7 @@ void ProgressoServidor::avancar(const Valor& ch, const Valor& d) {
     const Valor srv = ch["missoesSrv"];
     for (const auto& [id, quando] : srv["aceitas"].itens()) {
         const Valor& prog = srv["prog"][id];
-        if (!prog.eh_dic()) continue;
+        if (!prog.eh_dic() || !RegrasMissoes::vale_para(d, id)) continue;
         const Valor missao = RegrasMissoes::missao(id);
         const auto etapas = missao["etapas"].elementos();
         for (size_t e = 0; e < etapas.size(); ++e)
@@ -177,7 +177,7 @@ bool ProgressoServidor::garantir(const Valor& ch, const Valor& nova) {
         if (JS::v(nova)) ch.por("professions", profissoes_novas().clonar());
     }
     const Valor srv = ch["missoesSrv"];
-    for (const char* parte : {"aceitas", "pagas", "kits", "conquistas", "prog"}) srv.dic_em(parte);
+    for (const char* parte : {"aceitas", "pagas", "kits", "ajuda", "conquistas", "prog"}) srv.dic_em(parte);
     if (srv["tutorial"].nulo() && RegrasClasses::inicial(ch["classId"].vista())) srv.por("tutorial", true);
     travar(ch);
     if (!ch["statsSrv"].eh_dic()) ch.por("statsSrv", JS::v(nova) ? dic() : contas_antigas(ch));

@@ -5,7 +5,7 @@
 //   return s_.progresso->fazer(cx, "coleta:coletar", [&](const Valor& ch) -> Valor { … });
 //
 // What it knows of a character lies in `missoesSrv`: `aceitas`, `pagas`, `kits` and `conquistas` say when
-// ({id: time}), `prog` how far ({id: {"stage:goal": count}}).
+// ({id: time}), `prog` how far ({id: {"stage:goal": count}}), `ajuda` how often a quest has helped him ({id: times}).
 #pragma once
 
 #include <functional>

@@ -53,11 +53,10 @@ struct MobDoServidor {
     bool fixo = false;     // stands where the map says
     bool masm = false;     // in a dungeon room
     bool chamado = false;  // an elite that appeared: it does not come back in its place
-    bool sem_drop = false, missao = false;
-    std::string fauna;  // which wild animal
-    std::string casa;   // what it belongs to: a chunk, a dungeon's map, a quest
-    int64_t dono = 0;   // only this character sees and meets it
-    double quest_ms = 0;
+    bool sem_drop = false, missao = false;  // a quest's elite; in the dungeon of a quest
+    std::string fauna;                      // which wild animal
+    std::string casa;                       // what it belongs to: a chunk, a dungeon's map, a quest
+    int64_t dono = 0;                       // only this character sees and meets it
 
     Vec2 pos, lar;
     double hp = 1, max = 1;

@@ -255,7 +255,7 @@ void MonstrosServidor::morreu(const MobRef& m, const Conexao::Ref& cx) {
         return;
     }
     m->renasce_em = agora + std::max(r.respawn_ms, m->passivo ? r.corpo_fauna_ms : 0);
-    if (!m->elite && !m->passivo && !m->fixo) nascer.talvez_elite(*m, cx ? cx->ch : Valor(), agora);
+    if (!m->elite && !m->passivo && !m->fixo) nascer.talvez_elite(*m, cx, agora);
 }
 
 void MonstrosServidor::depois_de_sair(const Conexao::Ref& cx) { alvos.saiu(cx); }

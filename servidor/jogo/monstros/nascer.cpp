@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "comum/dados.h"
 #include "comum/duracao.h"
@@ -14,6 +13,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/monstros/moradores.h"
+#include "servidor/ficha/mexer.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -25,7 +25,7 @@ namespace {
 constexpr int CH = 32;
 constexpr size_t TERRA_FARTA = 615;  // of the 1024 tiles of a chunk
 constexpr int TENTATIVAS = 16, SEM_MONSTROS_TILES = 14;
-constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 300000;
+constexpr double ELITES_MS = 2000, ELITE_DE_MISSAO_MS = 5 * MINUTO_MS, ESPERA_TILES = 40;
 
 // An elite comes for nobody who is more levels below it than this.
 constexpr double INICIANTE = 10;
@@ -210,7 +210,7 @@ bool NascerMonstros::ja_veio_elite(Vec2 onde) const {
 }
 
 // Now and then the strongest of its family comes to see who did it; sooner if a quest of his waits for that.
-void NascerMonstros::talvez_elite(const MobDoServidor& m, const Valor& matador, double agora) {
+void NascerMonstros::talvez_elite(const MobDoServidor& m, const Conexao::Ref& matador, double agora) {
     const std::string regiao = m.regiao;
     if (!Moradores(Lugares::regiao(regiao)).vem_elite(m.pos.x / TILE, m.pos.y / TILE)) return;
     Valor elite;
@@ -223,65 +223,89 @@ void NascerMonstros::talvez_elite(const MobDoServidor& m, const Valor& matador, 
         }
     }
     if (elite.nulo()) return;
-    if (const double dele = Personagem::nivel(matador);
-        matador.eh_dic() && elite["level"].real() > dele + elite_acima(dele))
+    const Valor ch = matador ? matador->ch : Valor();
+    if (const double dele = Personagem::nivel(ch);
+        ch.eh_dic() && elite["level"].real() > dele + elite_acima(dele))
         return;
     const Valor regra = dados().obter("game")["elite"];
-    const double chance = regra["spawnChance"].real(0.01) *
-                          (RegrasMissoes::procura_elite(matador) ? regra["comMissao"].real(4) : 1);
+    const int64_t ajuda = RegrasMissoes::procura_elite(ch) ? matador->pers_id() : 0;
+    const double chance = regra["spawnChance"].real(0.01) * (ajuda ? regra["comMissao"].real(4) : 1);
     if (s_.acaso() >= chance * (subzona_elite(m.pos, regiao) ? 5 : 1)) return;
     m_.golpes.depois(agora + RegrasDeMonstros::agora().elite_atraso_ms,
-                     [this, casa = m.casa, onde = m.pos, regiao, nome = elite["name"].texto()] {
+                     [this, casa = m.casa, onde = m.pos, regiao, nome = elite["name"], ajuda] {
                          if (!casa_existe(casa) || ja_veio_elite(onde)) return;
+                         if (ajuda) ajudou(ajuda, nome);
                          m_.criar(dic({{"r", regiao}, {"n", nome}, {"el", 1}}), onde,
                                   [&](MobDoServidor& novo) {
                                       novo.casa = casa;
                                       novo.chamado = true;
                                   });
-                         s_.banco.registrar("mob:elite", {}, {}, nome + " apareceu em " + tile(onde));
+                         s_.banco.registrar("mob:elite", {}, {}, nome.texto() + " apareceu em " + tile(onde));
                      });
 }
 
 // --- elites that quests ask for ---
 
+void NascerMonstros::ajudou(int64_t quem, const Valor& elite) {
+    s_.mex->mexer(quem,
+                  [&](const Valor& ch) { RegrasMissoes::ajudou(ch, RegrasMissoes::venceu_elite(elite)); },
+                  {.motivo = "missao"});
+}
+
 void NascerMonstros::morreu_elite(const MobDoServidor& m, double agora) {
-    if (!m.casa.starts_with("quest:")) return;
-    missoes_[m.casa.substr(6)] = {"", agora + JS::ou(Valor(m.quest_ms), ELITE_DE_MISSAO_MS)};
+    if (m.casa.starts_with("quest:")) missoes_[m.casa.substr(6)] = {"", agora};
 }
 
 void NascerMonstros::elites_de_missao(double agora) {
     if (agora - elites_em_ < ELITES_MS) return;
     elites_em_ = agora;
-    std::set<std::string, std::less<>> procuradas;  // quests of which somebody still needs the first goal
+    std::map<std::string, std::vector<Conexao::Ref>, std::less<>>
+        procuram;  // who still needs that quest's elite
+    const Valor todas = dados().obter("quests")["quests"];
+    for (const Valor& q : todas.elementos())
+        if (q["eliteQuest"].eh_dic()) procuram[q["id"].texto()];
     for (const Conexao::Ref& cx : s_.presentes.todos()) {
         const Valor& missoes = cx->ch["missoesSrv"];
         for (const auto& [id, aceita] : missoes["aceitas"].itens())
-            if (JS::v(aceita) && missoes["prog"][id]["0:0"].real() < 1) procuradas.emplace(id);
+            if (const auto quem = procuram.find(id);
+                quem != procuram.end() && JS::v(aceita) && missoes["prog"][id]["0:0"].real() < 1)
+                quem->second.push_back(cx);
     }
-    for (const Valor& q : dados().obter("quests")["quests"].elementos()) {
-        const Valor P = q["eliteQuest"];
-        if (!P.eh_dic()) continue;
-        const std::string id = q["id"].texto();
-        const bool alguem = procuradas.contains(id);
+    for (const auto& [id, quem] : procuram) {
         DeMissao& vaga = missoes_[id];
         if (const MobRef viva = m_.mob(vaga.id); viva && !viva->morto) {
-            if (!alguem) m_.apagar(viva), vaga.id.clear();
+            if (quem.empty()) m_.apagar(viva), vaga.id.clear();
             continue;
         }
-        const Valor t = modelo(Lugares::regiao(P["regiao"].vista()), P["elite"].vista());
-        if (!alguem || agora < vaga.prox || t.nulo()) continue;
-        const auto onde = lugar_de_missao(P);
-        if (!onde) continue;
-        const MobRef nova =
-            m_.criar(dic({{"r", P["regiao"]}, {"n", t["name"]}, {"el", 1}}), *onde, [&](MobDoServidor& m) {
-                m.casa = "quest:" + id;
-                m.chamado = m.sem_drop = true;
-                m.quest_ms = P["respawnMin"].real(5) * MINUTO_MS;
-            });
-        if (!nova) continue;
-        vaga.id = nova->id;
-        s_.banco.registrar("mob:elite-quest", {}, {}, nova->nome + " em " + tile(*onde) + " (" + id + ")");
+        if (!quem.empty()) mandar_elite(id, vaga, quem, agora - vaga.caiu);
     }
+}
+
+void NascerMonstros::mandar_elite(const std::string& id, DeMissao& vaga,
+                                  const std::vector<Conexao::Ref>& quem, double ha_ms) {
+    const Valor P = RegrasMissoes::missao(id)["eliteQuest"];
+    const Valor t = modelo(Lugares::regiao(P["regiao"].vista()), P["elite"].vista());
+    const double cedo_ms = P["respawnMin"].real(5) * MINUTO_MS;
+    if (t.nulo() || ha_ms < cedo_ms) return;
+    const auto onde = lugar_de_missao(P);
+    if (!onde) return;
+    // Sooner only for somebody who waits there, and whom the quest still helps.
+    if (ha_ms < ELITE_DE_MISSAO_MS) {
+        const auto espera = std::ranges::find_if(quem, [&](const Conexao::Ref& cx) {
+            return MundoServidor::perto_de(cx, Posicao::MUNDO, onde->x, onde->y, ESPERA_TILES * TILE) &&
+                   RegrasMissoes::ajuda(cx->ch, id, RegrasMissoes::venceu_elite(t["name"]));
+        });
+        if (espera == quem.end()) return;
+        ajudou((*espera)->pers_id(), t["name"]);
+    }
+    const MobRef nova =
+        m_.criar(dic({{"r", P["regiao"]}, {"n", t["name"]}, {"el", 1}}), *onde, [&](MobDoServidor& m) {
+            m.casa = "quest:" + id;
+            m.chamado = m.sem_drop = true;
+        });
+    if (!nova) return;
+    vaga.id = nova->id;
+    s_.banco.registrar("mob:elite-quest", {}, {}, nova->nome + " em " + tile(*onde) + " (" + id + ")");
 }
 
 std::optional<Vec2> NascerMonstros::lugar_de_missao(const Valor& P) const {

@@ -25,7 +25,7 @@ class NascerMonstros {
     bool casa_existe(const std::string& casa) const { return ativos_.contains(casa); }
     // One that is dead comes back in its place, or its elite in the same chunk.
     void renascer(const MobRef& m);
-    void talvez_elite(const MobDoServidor& m, const Valor& matador, double agora);  // his record, or null
+    void talvez_elite(const MobDoServidor& m, const Conexao::Ref& matador, double agora);  // or nobody
     void morreu_elite(const MobDoServidor& m, double agora);
     int ativos() const { return static_cast<int>(ativos_.size()); }
 
@@ -41,9 +41,13 @@ class NascerMonstros {
     std::optional<Vec2> lugar_de_missao(const Valor& elite) const;
 
     struct DeMissao {
-        std::string id;  // of its monster
-        double prox = 0;
+        std::string id;   // of its monster
+        double caiu = 0;  // when the last one fell
     };
+    // `ha_ms` after the last one fell
+    void mandar_elite(const std::string& missao, DeMissao& vaga, const std::vector<Conexao::Ref>& quem,
+                      double ha_ms);
+    void ajudou(int64_t quem, const Valor& elite);  // it came sooner for him
     Servidor& s_;
     MonstrosServidor& m_;
     std::unordered_map<std::string, size_t> ativos_;  // chunks where monsters live, by what these call home

@@ -66,7 +66,7 @@ bool avancar(const Valor& obra) {
 bool Obras::de_treino(const Valor& ch, const Valor& obra) {
     const Valor area = treino_de(static_cast<int>(obra["x"].real()), static_cast<int>(obra["y"].real()),
                                  static_cast<int>(obra["size"].real()));
-    return !area.nulo() && treino_ativo(ch, area);
+    return !area.nulo() && treino_ativo(ch, area) && RegrasObras::recebe(area, obra["plot"].vista());
 }
 
 Valor Obras::entregar(const Conexao::Ref& cx, const Valor& m) {

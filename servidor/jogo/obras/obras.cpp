@@ -103,7 +103,9 @@ std::string Obras::guilda_nao(const Conexao::Ref& cx) {
 }
 
 // The whole plot with the fence around it must lie on free, dry farm land that is open to him.
-std::string Obras::nao_cabe(const Conexao::Ref& cx, const Valor& lote, int x, int y, const Valor& area) {
+std::string Obras::nao_cabe(const Conexao::Ref& cx, const Valor& pergaminho, int x, int y,
+                            const Valor& area) {
+    const Valor lote = lote_de(pergaminho);
     const int n = static_cast<int>(lote["size"].real()), cerca = RegrasObras::cerca();
     if (area.nulo()) return "Entre numa área de fazendas e use o pergaminho lá dentro.";
     if (JS::v(area["guilda"]) && !JS::v(lote["guilda"])) return "Esta área é das fazendas de guilda.";
@@ -111,6 +113,9 @@ std::string Obras::nao_cabe(const Conexao::Ref& cx, const Valor& lote, int x, in
     if (!treino_ativo(cx->ch, area))
         return "Este terreno é só de treino para quem está nas missões da fazenda. Use o pergaminho numa área "
                "de fazendas.";
+    if (!RegrasObras::recebe(area, pergaminho["plot"].vista()))
+        return "Terreno de treino é só para o sítio das missões da fazenda. Use este pergaminho em outra área de "
+               "fazendas.";
     for (int j = y - cerca; j < y + n + cerca; ++j)
         for (int i = x - cerca; i < x + n + cerca; ++i)
             if (const std::string nao = RegrasObras::nao_serve(*s_.mapa, area, i, j); !nao.empty())
@@ -128,7 +133,7 @@ Valor Obras::fazenda(const Conexao::Ref& cx, const std::string& item, Vec2 onde)
     const int x = static_cast<int>(onde.x), y = static_cast<int>(onde.y),
               meio = static_cast<int>(lote["size"].real()) / 2;
     const Valor area = RegrasObras::area_em(x + meio, y + meio);
-    if (const std::string nao = nao_cabe(cx, lote, x, y, area); !nao.empty()) return recusa(nao);
+    if (const std::string nao = nao_cabe(cx, def, x, y, area); !nao.empty()) return recusa(nao);
     const Valor obra = dic({{"id", s_.fazendas->novo_id("obra")},
                             {"kind", "fazenda"},
                             {"plot", def["plot"]},

@@ -27,7 +27,7 @@ class Obras {
     // the scroll that claims such a plot, or ""
     static std::string pergaminho_de(const std::string& tipo);
     static Valor treino_de(int x, int y, int n);  // training ground of a quest there
-    static bool treino_ativo(const Valor& ch, const Valor& area);
+    static bool treino_ativo(const Valor& ch, const Valor& area);  // for him
     // its work is gone; gives the scroll that began it, or ""
     std::string esquecer_guilda(int64_t guilda);
     void foi_apagado(int64_t dono) { canteiros_.seguir(dono, {}); }  // his ground is free again
@@ -56,7 +56,7 @@ class Obras {
 
     Valor barco(const Conexao::Ref& cx, const std::string& item, Vec2 onde);
     Valor fazenda(const Conexao::Ref& cx, const std::string& item, Vec2 onde);
-    std::string nao_cabe(const Conexao::Ref& cx, const Valor& lote, int x, int y, const Valor& area);
+    std::string nao_cabe(const Conexao::Ref& cx, const Valor& pergaminho, int x, int y, const Valor& area);
     std::string guilda_nao(const Conexao::Ref& cx);
     Valor comecar(const Conexao::Ref& cx, const Valor& obra, const std::string& item);
 

@@ -47,12 +47,12 @@ std::string o_que_falta(const Valor& pacote, const Valor& linhas) {
     return frase("Faltam produtos: %s.", r);
 }
 
-// Some quests are about a package that stays in its town: it is handed over for nothing.
-bool fica_na_vila(const Valor& ch) {
+// Some quests are about a package that stays in its town: it is handed over for nothing. Null without one.
+Valor missao_da_vila(const Valor& ch) {
     const Valor missoes = dados().obter("quests")["quests"], aceitas = ch["missoesSrv"]["aceitas"];
-    return std::ranges::any_of(missoes.elementos(), [&](const Valor& q) {
-        return JS::v(q["entregaMesmaCidade"]) && JS::v(aceitas[q["id"].vista()]);
-    });
+    for (const Valor& q : missoes.elementos())
+        if (JS::v(q["entregaMesmaCidade"]) && JS::v(aceitas[q["id"].vista()])) return q["id"];
+    return {};
 }
 
 }  // namespace
@@ -146,10 +146,11 @@ Valor PacotesServidor::entregar(const Atendimento& a) {
     const std::string regiao = a.m["regiao"].texto(),
                       origem = JS::texto(JS::ou(peca["meta"]["origin"], pacote["origin"]));
     auto paga = RegrasPacotes::valor(pacote, origem, regiao);
-    if (fica_na_vila(a.ch)) {
+    const Valor da_vila = missao_da_vila(a.ch), entrega = dic({{"t", "pacote"}, {"alvo", "entregar"}});
+    if (!da_vila.nulo()) {
         if (da_carga)
             return recusa("Retire o pacote do burro (caixa da barra do veículo) antes de entregar.");
-        if (regiao == origem) paga = 0;
+        if (regiao == origem) paga = 0, entrega.por("missao", da_vila);
     }
     if (!paga)
         return recusa(
@@ -168,8 +169,6 @@ Valor PacotesServidor::entregar(const Atendimento& a) {
     else
         lugares.por(i, Valor());
     RegrasItens::receber(a.ch, *paga);
-    return dic({{"recompensa", *paga},
-                {"nome", pacote["name"]},
-                {"demanda", procurado},
-                {"evento", dic({{"t", "pacote"}, {"alvo", "entregar"}})}});
+    return dic(
+        {{"recompensa", *paga}, {"nome", pacote["name"]}, {"demanda", procurado}, {"evento", entrega}});
 }
