@@ -251,7 +251,8 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     if (em_pe() && ha_lado) y = std::max(y, l.lado.baixo());
     y = std::max(y, sob_o_topo);
     // They stand above a window, if there is room: what he has just been given lies in its first row. Else they leave
-    // title and cross free, on a phone that it fills by lying over its lower edge.
+    // title and cross free, on a phone that it fills by lying over its lower edge, or on its foot: there stands what he
+    // sells next.
     const Controle* janela = hud_.popups ? hud_.janelas->da_frente() : nullptr;
     if (hud_.popups && !janela) janela = hud_.popups->da_frente();
     if (janela) {
@@ -259,8 +260,12 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
         const double estreita =
             hud_.toque ? metade : std::min(metade, centro - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO);
         const double alto = altura(Canto::Meio, 2 * estreita), acima = teto - alto;
+        const auto* com_pe = dynamic_cast<const Janela*>(janela);
+        if (com_pe && com_pe->pe->filhos().empty()) com_pe = nullptr;
         if (hud_.toque)
-            y = acima >= 0 ? acima : para_local(janela->para_global(janela->tamanho())).y - alto;
+            y = (acima >= 0 ? acima
+                 : com_pe   ? para_local(com_pe->pe->para_global({})).y - VAO - alto
+                            : para_local(janela->para_global(janela->tamanho())).y - alto);
         else if (acima < y && acima >= sob_o_topo)
             y = acima, metade = estreita;
         else if (const Janela* aberta = hud_.janelas->da_frente(); aberta && acima < y)
