@@ -33,8 +33,8 @@ constexpr double MENU_FECHADO = 100;    // no wider, on a phone: one button
 constexpr double MENOR_BARRA = 0.7;
 constexpr double AO_LADO_DA_SAIDA = 110;
 constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
-constexpr double ARCO_DO_DEDO = 255;     // from the lower edge, on a phone that lies
-constexpr double REGIAO_ALTA = 345;      // the region panel, with a quest
+constexpr double ARCO_DO_DEDO = 264;     // from the lower edge, on a phone that lies
+constexpr double REGIAO_ALTA = 345;      // the region panel, with a quest; long names make it higher
 constexpr double DA_BEIRA_AO_JOY = 40;
 constexpr double POLEGARES = 350;      // from the lower edge of a phone that stands
 constexpr double BARRA_DO_DEDO = 356;  // from the right edge
@@ -77,12 +77,19 @@ void Cantos::posicionar() {
     colunas();
 }
 
+// With a mouse its list of quests scrolls instead.
+double Cantos::regiao_alta() const {
+    const double alta = hud_.toque ? hud_.regiao->altura_minima(PainelRegiao::LARGURA) : 0;
+    return std::max(REGIAO_ALTA, alta);
+}
+
 void Cantos::paineis() {
     // However large the player wants them: on a phone that stands both panels share its width, and below the
     // right one lie the menu, or on a phone the buttons of the right thumb.
+    regiao_alta_ = regiao_alta();
     const double embaixo = hud_.toque ? ARCO_DO_DEDO : hud_.menu->grade().y + do_pe() + VAO,
                  lado_a_lado = (tela_.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA),
-                 cabem = std::min(lado_a_lado, (tela_.y - BEIRA - embaixo) / REGIAO_ALTA);
+                 cabem = std::min(lado_a_lado, (tela_.y - BEIRA - embaixo) / regiao_alta_);
     k_ = std::min(hud_.toque ? PAINEL_NO_TELEFONE : 1, cabem);
     hud_.unit->escala = hud_.regiao->escala = {k_, k_};
     hud_.unit->posicao = {BEIRA, BEIRA};
@@ -143,6 +150,7 @@ void Cantos::no_toque() {
 
 void Cantos::ao_quadro(double) {
     if (!hud_.toque) menu_e_barra();  // the bar keeps out of the chat, whose size is known only now
+    if (regiao_alta() != regiao_alta_) posicionar();
     colunas();
 }
 

@@ -45,6 +45,7 @@ class Cantos : public Controle {
   private:
     Controle& coluna(Canto onde) const { return *colunas_[static_cast<size_t>(onde)]; }
     void paineis();
+    double regiao_alta() const;
     void menu_e_barra();
     void barra(double esquerda, double direita);
     void no_toque();
@@ -72,5 +73,5 @@ class Cantos : public Controle {
     Hud& hud_;
     std::array<Controle*, 6> colunas_;
     Vec2 tela_;
-    double k_ = 1;
+    double k_ = 1, regiao_alta_ = 0;
 };
