@@ -10,7 +10,11 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 3> PROCURADOS = {"VIL_POCO", "VIL_PLACA", "MOV_CALDEIRAO"};
+// What people look for.
+bool procuram(const arte::Objeto& o) {
+    constexpr std::array<std::string_view, 3> FAMILIAS = {"VIL_POCO", "VIL_PLACA", "MOV_CALDEIRAO"};
+    return std::ranges::any_of(FAMILIAS, [&](std::string_view f) { return o.familia.starts_with(f); });
+}
 
 bool colhivel(std::string_view categoria) {
     constexpr std::array<std::string_view, 7> nos = {"arvore",   "pedra", "flor",   "grama",
@@ -90,7 +94,8 @@ bool Cenario::tapa(const arte::Objeto& o, int tx, int ty) const {
 bool Cenario::cabe(const arte::Objeto& o, int tx, int ty) const {
     if (o.categoria == "arvore" && a_vista.perto(tx, ty)) return false;
     const Pegada p = pegada(o, tx, ty);
-    const uint8_t proibido = o.colide ? SOLIDO | LIVRE | CONSTRUCAO : SOLIDO | CONSTRUCAO;
+    const auto proibido =
+        static_cast<uint8_t>(SOLIDO | CONSTRUCAO | (o.colide ? LIVRE : 0) | (procuram(o) ? COBERTO : 0));
     for (int y = p.y0; y <= p.y1; ++y)
         for (int x = p.x0; x <= p.x1; ++x) {
             if (!uso.dentro(x, y) || (uso.em(x, y) & proibido) || terreno.molhado(x, y)) return false;
@@ -114,7 +119,7 @@ void Cenario::por(const arte::Objeto& pedido, int tx, int ty, int dx, int dy) {
         const Pegada p = pegada(o, tx, ty);
         marcar(p.x0, p.y0, p.x1, p.y1, o.categoria == "construcao" ? SOLIDO | CONSTRUCAO : SOLIDO);
     }
-    if (std::ranges::any_of(PROCURADOS, [&](auto familia) { return o.familia.starts_with(familia); })) {
+    if (procuram(o)) {
         const Pegada p = pegada(o, tx, ty);
         for (int y = p.y0; y <= p.y1; ++y)
             for (int x = p.x0; x <= p.x1; ++x) procurado.por(x, y, 1);

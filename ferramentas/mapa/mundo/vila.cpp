@@ -557,7 +557,7 @@ class Prefeitura {
         montar_cena(c_, k, cultura_, fx, fy, false);
         // The path ends at the paving or at what stands there, not before it.
         for (int j = fy + my; j > fy && c_.via.perto(fx, j) == Via::Nenhuma; --j) {
-            if (c_.tem(fx - 1, j, SOLIDO) || c_.tem(fx, j, SOLIDO)) break;
+            if (c_.tem(fx - 1, j, SOLIDO) || c_.tem(fx, j, SOLIDO) || c_.terreno.molhado(fx, j - 2)) break;
             pavimentar(fx, j, vereda());
         }
         c_.marcar(fx - mx, fy - my, fx + mx, fy + my, LIVRE | CUIDADO | SEM_PORTAL);
