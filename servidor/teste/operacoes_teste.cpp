@@ -140,6 +140,7 @@ void Servidor::registrar_testes(Rotas& rotas) {
                                                 .y = static_cast<int>(m["y"].real()),
                                                 .w = static_cast<int>(tipo["size"].real())},
                                                dono->pers_id(), dono->pers->nome);
+        if (JS::v(tipo["guilda"])) f.por("guildId", guildas->guilda_de(dono->pers_id())["guildaId"]);
         fazendas->salvar(f);
         fazendas->sincronizar_homes(dono->pers_id());
         fazendas->avisar(f["id"].texto(), f);
