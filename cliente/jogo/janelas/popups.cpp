@@ -51,10 +51,8 @@ class Popups::Cartao : public Controle {
     double medir_largura() const override {
         const double inteiro =
             std::max(corpo->largura_minima(), pe->largura_minima()) + face_.margem.largura();
-        // What a menu offers can be read whole, also with a long name in it.
-        const bool cresce = feitio.largura <= 0 || feitio.especie == "menu";
-        return std::min(cresce ? std::max(feitio.largura, inteiro) : feitio.largura,
-                        pai_controle()->tamanho().x - 2 * DA_TELA);
+        // Nothing in it is cut off, be it a long name or a row of buttons; and it never runs out of the screen.
+        return std::min(std::max(feitio.largura, inteiro), pai_controle()->tamanho().x - 2 * DA_TELA);
     }
     double medir_altura(double largura) const override {
         const double dentro = largura - face_.margem.largura(),

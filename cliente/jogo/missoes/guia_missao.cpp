@@ -60,12 +60,18 @@ std::vector<Vec2> por_estrada(Vec2 de, Vec2 ate) {  // in tiles
     return Estradas::do_mundo().rota(de, ate, JS::ou(regras()["diretoTiles"], DIRETO));
 }
 
-// Who would go far round on roads walks over land.
+// A road may pass by on the other side of a river.
+bool sai_da_estrada(Vec2 de, Vec2 ate) {
+    return Terras::do_mundo().a_pe(de, ate, VOLTA * de.distancia(ate) + DESVIO).size() != 1;
+}
+
+// Who would go far round on roads walks over land, and so does whom no road brings there.
 std::vector<Vec2> a_pe_ou_por_estrada(Vec2 de, Vec2 ate) {
     std::vector<Vec2> r = por_estrada(de, ate);
+    const bool leva = r.size() == 2 || (sai_da_estrada(de, r[1]) && sai_da_estrada(r.end()[-2], ate));
     const double longo = Terras::comprimento(r);
-    if (longo <= VOLTA * de.distancia(ate)) return r;
-    std::vector<Vec2> reto = Terras::do_mundo().a_pe(de, ate, longo / VOLTA);
+    if (leva && longo <= VOLTA * de.distancia(ate)) return r;
+    std::vector<Vec2> reto = Terras::do_mundo().a_pe(de, ate, leva ? longo / VOLTA : Terras::SEM_FIM);
     return reto.size() > 1 ? reto : r;
 }
 
@@ -279,7 +285,7 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) c
     if (jogo_.barco->dentro)
         navegar(c, de, ate, c.chave == chave);
     else
-        andar(c, estrada.empty() ? por_estrada(de, ate) : std::move(estrada), c.chave == chave);
+        andar(c, estrada.empty() ? a_pe_ou_por_estrada(de, ate) : std::move(estrada), c.chave == chave);
     c.chave = chave, c.de = eu, c.quando = agora;
 }
 
