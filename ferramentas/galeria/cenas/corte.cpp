@@ -25,7 +25,9 @@ class Jurado {
         rede_.mensagem.ligar(vida_, [this](const std::string& tipo, const Valor& d) { ouvir(tipo, d); });
     }
     Tarefa<void> entrar(std::string servidor) {
-        if (!co_await rede_.conectar(servidor)) co_return;
+        // Each from a house of his own: a court has gold for four of one.
+        const std::string de_casa = frase("%s/?ip=10.0.0.%d", servidor, n_ + 1);
+        if (!co_await rede_.conectar(de_casa)) co_return;
         co_await rede_.pedir("conta:convidado");
         const Valor quem = dic({{"nome", NOMES[n_ % std::size(NOMES)]},
                                 {"classe", CLASSES[n_ % std::size(CLASSES)]},
