@@ -14,6 +14,7 @@
 #include "servidor/ficha/status_vivo.h"
 #include "servidor/jogo/combate/combate_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/presenca.h"
 
 namespace {
 
@@ -47,6 +48,32 @@ TEST_F(Luta, ASkillHurtsAMonsterOfTheServerAndIsPaidOnce) {
     EXPECT_TRUE(jogar_ate([&] { return usos() == 2; }));
     for (const char* tipo : {"seguranca:habilidade", "seguranca:combate", "seguranca:suspeito"})
         EXPECT_EQ(registros(tipo), 0) << tipo;
+}
+
+TEST_F(Luta, WhoHasEatenForItWalksFasterAndNobodyHoldsHimBack) {
+    const Valor regras = dados().obter("servidor").clonar();
+    regras.dic_em("seguranca").por("movimento", dic({{"folgaAPe", 1.65}}));
+    dados().trocar("servidor", regras);
+    Heroi lia;
+    lia.id = cx->pers_id();
+    mudar(lia, [](const Valor& ch) {
+        const Valor cafe = dic({{"comida", "velocidade"}, {"value", 0.07}, {"until", JS::agora() + 60000}});
+        ch.por("buffsServidor", lista({cafe}));
+    });
+    viver(1500);
+    // To and fro, twelve seconds long.
+    double andou = 0;
+    for (int ida = 0; ida < 6; ++ida) {
+        const double de = jogo->jogador->posicao.x;
+        jogo->jogador->joystick = {ida % 2 ? -1.0 : 1.0, 0};
+        viver(2000);
+        andou += std::abs(jogo->jogador->posicao.x - de);
+    }
+    EXPECT_NEAR(andou, 12 * 140 * 1.07, 12);
+    jogo->jogador->correr_toque = true;
+    viver(2900);
+    EXPECT_EQ(registros("seguranca:velocidade"), 0);
+    EXPECT_LT(cx->estado<Presenca>().pos->distancia(jogo->jogador->centro()), 60);
 }
 
 TEST_F(Luta, AnAreaIsCastWhereTheTargetStandsElseThePlayerAims) {
