@@ -37,7 +37,7 @@ Rico volte_no_nivel(const Valor& q) {
     return colorido(TITULO, negrito(marcado("Próxima missão: %s", q["nome"]))) +
            colorido(APAGADO, marcado("  Nv %s", nivel)) +
            marcado(
-               "\nVolte no nível %s (você está no %s; faltam %s XP). Derrote monstros e faça outras "
+               "\nVolte no nível %s (você está no %s; %{falta|faltam} %s XP). Derrote monstros e faça outras "
                "missões para subir.",
                nivel, estado().nivel(), fmt(xp_ate(nivel)));
 }

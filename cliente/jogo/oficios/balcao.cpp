@@ -33,7 +33,7 @@ void medida(Coluna& em, const char* nome, TonsDeBarra tons, double tem, const Va
 // "1 hora", "1.5 hora", "2 horas", "45 minutos".
 std::string por_quanto(double minutos) {
     if (minutos < 60) return frase("%s %{minuto|minutos}", minutos);
-    return frase("%s hora%s", minutos / 60, minutos >= 120 ? "s" : "");
+    return frase("%s %{hora|horas}", minutos / 60);
 }
 
 Valor bencao_ativa() {
