@@ -229,7 +229,9 @@ void abrir_estradas(Cenario& c) {
             // A road stays the same over the patches of a region.
             const Regiao& r = c.regiao(x, y);
             const std::string_view chao = arte::chaos()[c.chao.em(x, y)].nome;
-            c.via.em(x, y) = via_do_chao(chao == r.mancha ? std::string_view(r.chao) : chao);
+            const Via daqui = via_do_chao(chao), da_terra = via_do_chao(r.chao);
+            // … and where the ground of a paved land reaches into it.
+            c.via.em(x, y) = chao == r.mancha || daqui >= Via::Pedra ? da_terra : daqui;
         }
     for (const PonteDeRio& p : c.estradas.pontes)
         c.marcar(p.x, p.y, p.x + p.w - 1, p.y + p.h - 1, PASSARELA | LIVRE | SEM_PORTAL);
@@ -246,7 +248,7 @@ void arrematar_chao(Cenario& c) {
             Via& via = c.via.em(x, y);
             if (via == Via::Nenhuma || arte::se_ve(folha_da_via(via), chao)) continue;
             const Via outra = via_do_chao(chao);
-            if (outra >= Via::Pedra && via < Via::Pedra && longe_das_vilas(c, x, y) >= 1) {
+            if (outra >= Via::Pedra && via < Via::Pedra && longe_das_vilas(c, x, y) > 0) {
                 na_mata.emplace_back(x, y);
                 continue;
             }
