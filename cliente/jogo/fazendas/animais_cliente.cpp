@@ -28,6 +28,7 @@
 #include "comum/medidas.h"
 #include "comum/ponto.h"
 #include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/texto.h"
@@ -301,11 +302,8 @@ std::string AnimaisCliente::comida(const Bicho& b) const {
     if (tem(favorita)) return favorita.texto();
     for (const Valor& id : regra["items"].elementos())
         if (tem(id)) return id.texto();
-    if (!JS::v(regra["anyCrop"])) return {};
-    const Valor culturas = dados().obter("farm")["crops"];
     for (const Valor& it : bolsa.elementos())
-        for (const auto& [id, c] : culturas.itens())
-            if (!it.nulo() && c["harvest"] == it["id"]) return it["id"].texto();
+        if (!it.nulo() && RegrasLavoura::alimenta(it["id"].vista())) return it["id"].texto();
     return {};
 }
 

@@ -12,6 +12,7 @@
 #include "comum/js.h"
 #include "comum/lugares.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/oficios/regras_balcao.h"
@@ -35,7 +36,7 @@ struct Indice {
     std::map<std::string, std::vector<Receita>, std::less<>> receitas;
     std::map<std::string, std::string, std::less<>> feito_de;  // what goes into it
     std::map<std::string, std::string, std::less<>> colhido;   // what land, animals and fields give, and how
-    std::map<std::string, std::string, std::less<>> ceva;      // crops, and the animals that like them best
+    std::map<std::string, std::string, std::less<>> gostam;    // which animals like it best
     std::set<std::string, std::less<>> pacotes;                // what goes into packages of trade
     std::map<std::string, double, std::less<>> catalogo;       // levels of the table `materials`
     std::vector<Valor> pedidos;                                // what quests ask for
@@ -107,13 +108,12 @@ void ler_natureza(Indice& i) {
     for (const auto& [id, b] : bichos.itens())
         if (b["couro"].eh_texto()) vem(b["couro"], b["name"].texto());
     for (const auto& [id, p] : plantas.itens())
-        if (p["harvest"].eh_texto())
-            vem(p["harvest"], RegrasItens::nome(p["seed"].vista())), i.ceva[p["harvest"].texto()];
+        if (p["harvest"].eh_texto()) vem(p["harvest"], RegrasItens::nome(p["seed"].vista()));
     for (const auto& [id, b] : criacao.itens()) {
         for (const char* da : {"product", "pena", "carne"})
             if (b[da].eh_texto()) vem(b[da], b["name"].texto());
-        if (const auto c = i.ceva.find(b["favorita"].vista()); c != i.ceva.end())
-            c->second += (c->second.empty() ? "" : ", ") + b["name"].texto();
+        std::string& gostam = i.gostam[b["favorita"].texto()];
+        gostam += (gostam.empty() ? "" : ", ") + b["name"].texto();
     }
 }
 
@@ -215,9 +215,11 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
     if (const std::string por = da_permuta(id); !por.empty())
         r.linhas.push_back(frase("Na Permuta das capitais, troca-se por %s.", RegrasItens::nome(por)));
     if (!receitas.empty()) r.linhas.push_back("Usado para fazer: " + alguns<Receita>(receitas, uma_receita));
-    if (const auto ceva = i.ceva.find(id); ceva != i.ceva.end())
+    const bool alimenta = RegrasLavoura::alimenta(id);
+    const std::string gostam = de(i.gostam);
+    if (alimenta)
         r.linhas.push_back("Alimenta os bichos da fazenda" +
-                           (ceva->second.empty() ? "." : frase(" (vale o dobro para: %s).", ceva->second)));
+                           (gostam.empty() ? "." : frase(" (vale o dobro para: %s).", gostam)));
     std::string pedem;
     const auto pede = [&](bool pede, const char* quem) {
         if (pede) pedem += (pedem.empty() ? "" : ", ") + std::string(quem);
@@ -231,7 +233,7 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
     if (!RegrasItens::aceita_venda_geral(id)) return r;
     if (retirado)
         r.linhas.emplace_back("Item antigo: não cai mais dos monstros. Venda no comerciante.");
-    else if (receitas.empty() && pedem.empty() && feito_de.empty() && !i.ceva.contains(id) &&
+    else if (receitas.empty() && pedem.empty() && feito_de.empty() && !alimenta &&
              i.regras.find(entre_aspas) == std::string::npos)
         r.linhas.emplace_back("Ainda não entra em nenhuma receita: venda no comerciante.");
     return r;

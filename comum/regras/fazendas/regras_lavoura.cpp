@@ -7,6 +7,7 @@
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
+#include "comum/listas.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/fazendas/quina.h"
 
@@ -54,6 +55,14 @@ bool em_bloco(const Valor& cultura) {
 }  // namespace
 
 Valor RegrasLavoura::cultura(std::string_view id) { return fazenda()["crops"][id]; }
+
+bool RegrasLavoura::alimenta(std::string_view item) {
+    const Valor regra = dados().obter("animals")["feeding"], culturas = fazenda()["crops"];
+    return contem(regra["items"], item) ||
+           (JS::v(regra["anyCrop"]) && std::ranges::any_of(culturas.itens(), [&](const auto& c) {
+                return c.valor["harvest"].vista() == item && !JS::v(c.valor["corte"]);
+            }));
+}
 
 double RegrasLavoura::cresce_ms(const Valor& cultura, bool rebrota) {
     const double minutos = cultura["growMinutes"].real();

@@ -19,6 +19,7 @@ class RegrasLavoura {
         double pronta_em = 0;              // 0 while it grows
     };
     static Valor cultura(std::string_view id);  // of `farm.crops`; null
+    static bool alimenta(std::string_view item);  // animals eat it: feed, and what fields give, but no wood
     static double cresce_ms(const Valor& cultura, bool rebrota);
     static Crescimento crescimento(const Valor& planta, double agora, double folga_ms = 0);
     static std::string regar(const Valor& planta, double agora, double folga_ms = 0);  // "": it is watered

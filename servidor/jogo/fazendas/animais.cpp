@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/fazendas/regras_cercado.h"
+#include "comum/regras/fazendas/regras_lavoura.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/oficios/regras_oficios.h"
@@ -37,14 +38,6 @@ bool id_vale(std::string_view id) {
     return id.size() > 1 && id.size() <= ID_MAX && id[0] == 'A' &&
            std::ranges::all_of(id.substr(1),
                                [](char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); });
-}
-
-bool serve_de_comida(const Valor& item) {
-    const Valor comida = tabela()["feeding"], colheitas = dados().obter("farm")["crops"];
-    if (std::ranges::find(comida["items"].elementos(), item) != comida["items"].elementos().end())
-        return true;
-    return JS::v(comida["anyCrop"]) &&
-           std::ranges::any_of(colheitas.itens(), [&](const auto& c) { return c.valor["harvest"] == item; });
 }
 
 double quantos(const Valor& faixa, Acaso& acaso) {
@@ -159,7 +152,7 @@ Valor AnimaisDaFazenda::alimentar(const Conexao::Ref& cx, const Valor& m) {
     return s_.progresso->fazer(cx, "fazenda:alimentar", [&](const Valor& ch) -> Valor {
         Achado a;
         if (const Valor nao = achar(cx, ch, m, a); !nao.nulo()) return nao;
-        if (!serve_de_comida(m["item"])) return recusa("Isso não serve de alimento.");
+        if (!RegrasLavoura::alimenta(m["item"].vista())) return recusa("Isso não serve de alimento.");
         if (const Valor nao = conferir(cx, a, "alimentou animal longe da fazenda"); !nao.nulo()) return nao;
         if (const Valor nao = s_.plantas->depressa(cx); !nao.nulo()) return nao;
         if (!RegrasItens::tirar(ch.lista_em("inventory"), m["item"].vista(), 1))
