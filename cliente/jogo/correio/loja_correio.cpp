@@ -273,17 +273,17 @@ void ler(JanelasHud& janelas, Coluna& corpo, NoCorreio& e, const Valor& c) {
     o_que_veio(janelas, metades, c);
 
     auto& pe = *janelas.aberta("shop")->pe;
-    const bool tem = cheia(c), volta = JS::v(c["devolvida"]);
+    // The game's own letters have no answer, nor those of who has left it.
+    const bool tem = cheia(c), responde = !JS::v(c["devolvida"]) && JS::v(c["deId"]);
     botao(pe, "Voltar", [&janelas, &e] {
         e.aberta = 0;
         janelas.render("shop");
     });
-    if (!volta && JS::v(c["deId"]))  // who has left the game cannot be answered
-        botao(pe, "Responder", [&janelas, &e, c] { responder(janelas, e, c); });
+    if (responde) botao(pe, "Responder", [&janelas, &e, c] { responder(janelas, e, c); });
     if (!tem)
         botao(pe, "Apagar",
               [&janelas, &e, c] { despachar(janelas, e, c, "correio:apagar", "Carta apagada."); });
-    if (tem && !volta)
+    if (tem && responde)
         botao(pe, "DEVOLVER", [&janelas, &e, c] {
             despachar(janelas, e, c, "correio:devolver", frase("Carta devolvida para %s.", c["de"]));
         });

@@ -74,7 +74,7 @@ Valor publica(const Valor& carta) {
                 {"ouroTinha", carta["ouro"]},
                 {"lida", JS::v(carta["lida"])},
                 {"retirada", vazia},
-                {"devolvida", JS::v(carta["devolvida"])},
+                {"devolvida", JS::v(carta["devolvida"]) && JS::v(carta["deId"])},
                 {"criado", carta["criado"]},
                 {"expira", carta["expira"]}});
 }
