@@ -21,6 +21,7 @@
 
 namespace {
 
+constexpr double DESCE_MS = 15000;  // he goes down now, not later from somewhere else
 constexpr double QTD_MAX = 1000000;
 constexpr double ALEM_DA_VISTA = 1.3, LONGE_DE_NOVO = 1.6;  // beyond those distances, for who moves on
 constexpr double BUSCA_TILES = 90;                          // so far from its tile the way down may lie
@@ -242,7 +243,7 @@ Valor EsgotoServidor::entrar(const Conexao::Ref& cx, const Valor&) {
     if (distancia(cx, ev_->x, ev_->y) > regras().entrar_px)
         return recusa("Chegue perto da entrada do esgoto.");
     ev_->dentro.insert(cx->pers_id());
-    Portas::deixar(*cx, regras().sala, ev_->expulsa_em);
+    Portas::deixar(*cx, regras().sala, agora + DESCE_MS);
     const Valor r = feito({{"expulsa", ev_->expulsa_em - agora}});
     r.fundir(ev_->banca.vista_por(cx->conta->id));
     return r;
