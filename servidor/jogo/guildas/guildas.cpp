@@ -439,7 +439,11 @@ Valor Guildas::acabar(const Valor& eu) {
     for (const int64_t id : todos) {
         atualizar_tag(id);
         s_.social->avisar(id, "guilda", dic({{"guilda", Valor()}}));
-        if (id == lider) continue;
+    }
+    std::set<int64_t> ouvem(todos.begin(), todos.end());
+    ouvem.insert(receberam.begin(), receberam.end());  // also who had left it
+    ouvem.erase(lider);
+    for (const int64_t id : ouvem) {
         const bool recebeu = std::ranges::count(receberam, id) > 0;
         s_.correio->noticia(id, "Guilda",
                             frase("A guilda %s foi desfeita pelo líder.%s", eu["nome"],
