@@ -303,7 +303,8 @@ TEST_F(FazendasTeste, WhoIsDeletedHoldsNoLandAndBuysNone) {
     const auto lance = [&](Heroi& h, int valor) {
         return erro(h.pedir("fazenda:lance", dic({{"lote", l}, {"valor", valor}})));
     };
-    EXPECT_EQ(lance(bia, 100) + lance(lia, 500), "");
+    EXPECT_EQ(lance(bia, 100), "");
+    EXPECT_EQ(lance(lia, 500), "");
     ASSERT_TRUE(lia.pedir("pers:apagar", dic({{"id", lia.id}}))["ok"].logico());
     EXPECT_EQ(fazendas().todas().size(), 1u) << "hers is free ground";
     EXPECT_EQ(erro(ana.pedir("fazenda:aceitar", dic({{"lote", l}}))), "Ninguém deu lance ainda.");
