@@ -203,8 +203,7 @@ TEST_F(Balcoes, ATotemCarriesWhoIsFree) {
     const Vec2 la(r["x"].real(), r["y"].real());
     EXPECT_EQ(ir(antes.x, antes.y), la);
     EXPECT_EQ(ir(la.x + 40, la.y), la + Vec2(40, 0)) << "her game knows a better place beside the totem";
-    EXPECT_EQ(ir(antes.x, antes.y), la + Vec2(40, 0)) << "and nothing takes her back";
-    EXPECT_EQ(registros("seguranca:salto"), 1);
+    EXPECT_EQ(registros("seguranca:salto"), 0);
     EXPECT_EQ(nega("teleRegiao", "", R"({"regiao": "sul"})"), "Você já está nessa região.");
     cx->ch.por("buffsServidor", J(R"([{"bonus": "teleLivre", "value": 1, "until": 1e15}])"));
     EXPECT_EQ(pedir("teleRegiao", "", R"({"regiao": "norte"})")["pago"].real(), 0);

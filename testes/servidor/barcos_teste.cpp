@@ -29,7 +29,7 @@ class BarcosTeste : public Elenco {
             "ITM_MUNICAO_CANHAO_v01": {"name": "Bala", "stack": 50}, "KIT": {"name": "Kit", "use": "repairShip"}})"));
         dados().trocar("items", itens);
         const Valor game = dados().obter("game").clonar();
-        game.fundir(j(R"({"barcos3": {"tipos": {"bote": {"corpo": [34, 20]}, "galeao": {"corpo": [74, 44]}}},
+        game.fundir(j(R"({"barcos3": {"tipos": {"bote": {"corpo": [34, 20], "porao": {"tipo": "misto", "cap": 2}}, "galeao": {"corpo": [74, 44]}}},
                           "naval": {"tripulacao": {"galeao": 2}, "kit": {"pct": 0.2, "cooldownMs": 60000}},
                           "pvp": {"areas": {"ativo": false}}})"));
         dados().trocar("game", game);
@@ -47,6 +47,7 @@ class BarcosTeste : public Elenco {
     // Reports a place, as his game does while he sails, or on foot.
     void ir(Heroi& h, double x, double y, const char* tipo = "", const char* dir = "S") {
         Seguranca::liberar_salto(*conexao(h));
+        servidor->vida->renascer(conexao(h), true);  // she may have drowned
         const Valor m = dic({{"x", x}, {"y", y}});
         if (*tipo) m.por("barco", dic({{"t", tipo}, {"d", dir}, {"s", "n"}}));
         h.rede.mandar("pos", m);
@@ -193,9 +194,6 @@ TEST_F(BarcosTeste, ACrewSailsWithItsCaptainAndFiresHisCannons) {
 TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     abrir();
     ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
-    const Valor itens = dados().obter("items").clonar();
-    itens["ships"]["BOTE"].por("packages", 2);
-    dados().trocar("items", itens);
     dar_navio(ana, "BOTE");
     mudar(ana, [](const Valor& ch) { ch["inventory"].por(0, dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}})); });
     const auto dizer_que_esta = [&](double x, double y) {
@@ -240,7 +238,6 @@ TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     // What he finds goes only into the hold that is made for it, and only there.
     servidor->banco.executar("INSERT INTO chao_itens (id, mapa, x, y, itemId, qtd, deId, deNome, criado, vence, agua) "
                              "VALUES (7, 'mundo', 1400, ?, 'ITM_PACOTE_v01', 1, 1, 'Bia', 0, 9e15, 0)", {TERRA});
-    servidor->vida->renascer(conexao(ana), true);  // she has swum a little
     const auto pegar = [&](const char* onde) {
         return erro(ana.pedir("chao:pegar", dic({{"id", 7}, {"onde", onde}})));
     };

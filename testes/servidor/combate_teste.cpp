@@ -9,6 +9,7 @@
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/casa/elenco.h"
 
@@ -237,6 +238,8 @@ TEST_F(CombateTeste, WhoComesInAnewFindsTheFightAsItWas) {
     const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
     ASSERT_TRUE(rato);
     rato->max = rato->hp = 500;
+    conexao(lia)->estado<PosicaoSalva>().mundo = {700, 330};  // far enough from the town
+    pos(lia).x = rato->pos.x = 700;
     bater(rato->id, R"({"sv": 1})");
     ASSERT_EQ(rato->alvo.jogador, conexao(lia));
     const auto voltar = [&](double depois_s) {

@@ -8,6 +8,7 @@
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/ficha/vivo_servidor.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "testes/casa/elenco.h"
 
 class SavesTeste : public Elenco {
@@ -300,6 +301,7 @@ TEST_F(SavesTeste, NobodyGetsAroundTheCountersByTellingWhatHeHas) {
         ch["inventory"].por(1, coisa("ITM_ERVA_v01", 5));
         ch["currency"].por("bronze", 50);
     });
+    conexao(h)->estado<PosicaoSalva>().mundo = {3000, 300};  // far from any town
     const auto motivo = [&](const std::function<void(const Valor& dono)>& mudar) {
         const Valor dono = Personagem::parte_dono(viva()).clonar();
         mudar(dono);
