@@ -124,6 +124,7 @@ static std::string o_que_vale(const Valor& ch) {
     anotar(rende.golpe), anotar(rende.por_ms());
     anotar(RegrasCombate::pocao(ch, "CHA")["cura"].real()), anotar(RegrasCombate::menos_recarga(st));
     anotar(RegrasCombate::mana_por_dano(st["manaPorDano"], 1000)), anotar(st["regenVida"].real());
+    anotar(st["mag"].real());
     anotar(RegrasCombate::golpe_cru(st, st["spec"]["attributes"], dic({{"coefficient", 9}})));
     anotar(RegrasCombate::mais_veloz(ch, RegrasCombate::status(ch, JS::agora())));
     return r;

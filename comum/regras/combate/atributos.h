@@ -1,4 +1,4 @@
-// All that things may add to a hero, by the names that tables use. What is missing here gives nothing, and
+// All that things may add to a hero, by the names that tables use. Nobody asks for what is missing here, and
 // conferir_pacote refuses it in them.
 #pragma once
 

@@ -86,11 +86,11 @@ void somar_equipamento(const Valor& s, const Valor& ch, const Permitidos& permit
 
     for (const auto& [k, valor] : soma.itens()) {
         const auto* a = std::ranges::find(ATRIBUTOS, k, &Atributo::nome);
-        if (a == std::end(ATRIBUTOS)) continue;
-        if (a->parte)
+        const bool ha = a != std::end(ATRIBUTOS);
+        if (ha && a->parte)
             multiplicar(s, a->numero(), 1 + valor.real());
         else
-            somar(s, a->numero(), valor.real());
+            somar(s, ha ? a->numero() : k, valor.real());
     }
 }
 
