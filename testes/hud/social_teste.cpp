@@ -6,6 +6,7 @@
 #include "cliente/jogo/hud/chat.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/net_jogo.h"
+#include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/social/quadro_do_grupo.h"
 #include "cliente/rede/rede.h"
 #include "comum/js.h"
@@ -115,33 +116,33 @@ TEST_F(Social, DaGuildaChegaSoOQueMudou) {
     EXPECT_TRUE(hud.social->guilda().nulo());
 }
 
-// The server answers offers when the test lets it.
+// He trades with Rui. What he offers the server answers only when the test lets it.
 struct Trocando : Social {
     Trocando() {
         dados().trocar("items", json_ou_nulo(R"({"items": {"A": {"name": "Erva"}, "B": {"name": "Faca"},
             "C": {"name": "Sopa"}, "D": {"name": "Couro"}}})"));
-        estado().character =
-            json_ou_nulo(R"({"level": 5, "inventory": [{"id": "A", "qty": 1}, {"id": "B", "qty": 1},
-            {"id": "C", "qty": 1}, {"id": "D", "qty": 1}]})");
+        estado().character = json_ou_nulo(R"({"level": 5, "inventory": [{"id": "A", "qty": 1},
+            {"id": "B", "qty": 1}, {"id": "C", "qty": 1}, {"id": "D", "qty": 1}]})");
         jogo.net = &jogo.criar<NetJogo>(jogo);
+        jogo.outros = &jogo.criar<Outros>(jogo);
         porta.ao_receber = [this](int64_t id, const Valor& m, size_t) {
-            if (m[1].vista() == "troca:oferta")
-                ofertas.push_back(m);
-            else
-                porta.enviar(id, escrever_json(lista({m[0], dic({{"ok", true}})})));
             linha = id;
+            if (m[1].vista() == "troca:oferta") return ofertas.push_back(m);
+            responder(m, json_ou_nulo(R"({"ok": true, "troca": {"ver": 1, "eu": {"itens": []},
+                "outro": {"nome": "Rui", "itens": []}}})"));
         };
         EXPECT_TRUE(porta.abrir(0));
         laco().iniciar(jogo.No::vida(), ligar("ws://127.0.0.1:" + std::to_string(porta.porta())));
-        ate([] { return rede().conectado(); });
-        estado_da_troca(lista());
-        quadro(3);
+        ate([&] { return hud.janelas->aberta("troca"); });
     }
     ~Trocando() override {
         rede().desconectar();
         quadro();
     }
     static Tarefa<void> ligar(std::string onde) { co_await rede().conectar(onde); }
+    void responder(const Valor& pedido, const Valor& r) {
+        porta.enviar(linha, escrever_json(lista({pedido[0], r})));
+    }
     void ate(const std::function<bool()>& pronto) {
         for (int i = 0; i < 20000 && !pronto(); ++i) {
             quadro();
@@ -149,29 +150,15 @@ struct Trocando : Social {
         }
         ASSERT_TRUE(pronto());
     }
-    static void estado_da_troca(const Valor& itens) {
-        const Valor eu = dic({{"itens", itens}, {"bronze", 0}}),
-                    outro = dic({{"itens", lista()}, {"nome", "Rui"}});
-        rede().aviso("troca:estado").emitir(dic({{"ver", 1}, {"eu", eu}, {"outro", outro}}));
-    }
-    void oferecer(const char* nome) {
+    // The places of all that he offers after a press on that thing.
+    std::string apertar(const char* nome) {
         const size_t antes = ofertas.size();
         robo.apertar(nome);
         ate([&] { return ofertas.size() > antes; });
-    }
-    std::string ultima() const {
         std::string r;
         for (const Valor& l : ofertas.back()[2]["itens"].elementos())
             r += std::to_string(l["slot"].inteiro());
         return r;
-    }
-    void responder(const Valor& resposta) {
-        const size_t antes = hud.chat->linhas().size();
-        for (const Valor& m : ofertas) porta.enviar(linha, escrever_json(lista({m[0], resposta})));
-        ate([&] {
-            return hud.chat->linhas().size() > antes &&
-                   hud.chat->linhas().back().vezes == static_cast<int>(ofertas.size());
-        });
     }
     PortaWeb porta;
     std::vector<Valor> ofertas;  // as they came
@@ -179,15 +166,16 @@ struct Trocando : Social {
 };
 
 TEST_F(Trocando, QuickTapsOnASlowLineAddUp) {
-    for (const char* nome : {"Erva", "Faca", "Sopa", "Couro"}) oferecer(nome);
-    EXPECT_EQ(ultima(), "0123");
-    oferecer("Faca");
-    EXPECT_EQ(ultima(), "023") << "and a second one takes it back";
-    // What the server says counts, once it has said it.
-    responder(dic({{"erro", "Couro não pode ser trocado."}}));
-    EXPECT_EQ(hud.chat->linhas().back().texto, "Couro não pode ser trocado.");
-    oferecer("Erva");
-    EXPECT_EQ(ultima(), "0");
+    EXPECT_EQ(apertar("Erva"), "0");
+    EXPECT_EQ(apertar("Faca"), "01");
+    EXPECT_EQ(apertar("Sopa"), "012");
+    EXPECT_EQ(apertar("Couro"), "0123");
+    EXPECT_EQ(apertar("Faca"), "023") << "and a second press takes it back";
+    // Once the server has said no to all of them, nothing is offered any more.
+    const auto& linhas = hud.chat->linhas();
+    for (const Valor& m : ofertas) responder(m, dic({{"erro", "Não dá."}}));
+    ate([&] { return linhas.back().texto == "Não dá." && linhas.back().vezes == 5; });
+    EXPECT_EQ(apertar("Faca"), "1");
 }
 
 }  // namespace

@@ -72,9 +72,8 @@ TEST_F(Missoes, TheArrowDoesNotLeadFarBackForAHunt) {
 
 TEST_F(Missoes, ThePackagesArrowShowsOnlyWhileHeCarriesOne) {
     config().s = dic({{"pacoteDestino", "porto"}});
-    const Valor bolsa = estado().character["inventory"];
     for (const bool leva : {false, true, false}) {
-        bolsa.por(0, leva ? dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}}) : Valor());
+        estado().character["inventory"].por(0, leva ? dic({{"id", "ITM_PACOTE_v01"}, {"qty", 1}}) : Valor());
         viver(1000);
         EXPECT_EQ(jogo->guia->rumo().pacote, leva);
     }
