@@ -136,16 +136,18 @@ TEST_F(CombateTeste, LootInTurnsGoesRoundThoseWhoAreNear) {
     EXPECT_EQ(quem, "LBLB");
 
     // A quest's elite is a deed for whom it was sent, and who stands there idle has no part in anything.
+    dados().trocar("regions", J(R"({"regions": [{"id": "VALE", "levelMin": 1, "monsters": [
+        {"name": "Rei", "level": 1, "hp": 1, "xp": 14, "category": "elite"}]}]})"));
     dados().trocar("quests", J(R"({"quests": [
-        {"id": "e1", "etapas": [{"objetivos": [{"t": "matar", "alvo": "Rato"}]}]}]})"));
+        {"id": "e1", "etapas": [{"objetivos": [{"t": "matar", "alvo": "Rei"}]}]}]})"));
     ASSERT_TRUE(lia.pedir("missao:aceitar", dic({{"id", "e1"}}))["ok"].logico());
     const auto elites = [&](const Heroi& h) { return conexao(h)->ch["statsSrv"]["elites"].real(); };
     const auto vencer = [&] {
-        const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato", "el": 1})"), {330, 350},
-                                                      [](MobDoServidor& m) { m.sem_drop = true; });
-        rato->hp = 1;
+        const MobRef rei = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rei"})"), {330, 350},
+                                                     [](MobDoServidor& m) { m.sem_drop = true; });
+        rei->hp = 1;
         const double xp = conexao(bia)->ch["xp"].real();
-        bater(rato->id, R"({"sv": 1})");
+        bater(rei->id, R"({"sv": 1})");
         return conexao(bia)->ch["xp"].real() > xp;
     };
     EXPECT_TRUE(vencer());

@@ -287,7 +287,7 @@ TEST_F(LavouraTeste, AnimalsGrowEatAndGive) {
 TEST_F(LavouraTeste, AQuestsHelpEnds) {
     tabela("quests", R"({"quests": [
         {"id": "roca", "acelera": {"fazenda": 12}, "etapas": [{"objetivos": [{"t": "fazenda", "alvo": "colher"}]}]},
-        {"id": "ovo", "acelera": {"animal": 30}, "etapas": [{"objetivos": [{"t": "animal", "alvo": "OVO"}]}]}]})");
+        {"id": "ovo", "paralela": true, "acelera": {"animal": 30}, "etapas": [{"objetivos": [{"t": "animal", "alvo": "OVO"}]}]}]})");
     ASSERT_NO_FATAL_FAILURE(chegar());
     const std::string fid = fundar(lia, "Lia", 8, 8);
     const auto de_novo = [&](const char* missao) {
