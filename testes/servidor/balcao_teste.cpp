@@ -204,6 +204,7 @@ TEST_F(Balcoes, ATotemCarriesWhoIsFree) {
     EXPECT_EQ(ir(antes.x, antes.y), la);
     EXPECT_EQ(ir(la.x + 40, la.y), la + Vec2(40, 0)) << "her game knows a better place beside the totem";
     EXPECT_EQ(registros("seguranca:salto"), 0);
+    cx->estado<PosicaoSalva>().mundo = la;  // the map of this test ends before it
     EXPECT_EQ(nega("teleRegiao", "", R"({"regiao": "sul"})"), "Você já está nessa região.");
     cx->ch.por("buffsServidor", J(R"([{"bonus": "teleLivre", "value": 1, "until": 1e15}])"));
     EXPECT_EQ(pedir("teleRegiao", "", R"({"regiao": "norte"})")["pago"].real(), 0);
