@@ -322,10 +322,11 @@ void pe_do_cristal(JanelasHud& janelas, Lembrado& m, const Valor& sk) {
                 .por_ativo(aberta(sk));
             return;
         }
-    nota(pe,
-         "Selecione e ative um cristal para melhorar uma habilidade. Somente um cristal em um grupo pode "
-         "estar ativo por vez.")
-        .crescer();
+    auto& como =
+        nota(pe,
+             "Selecione e ative um cristal para melhorar uma habilidade. Somente um cristal em um grupo pode "
+             "estar ativo por vez.");
+    como.por_minimo({220, 0}), como.crescer();  // on a narrow phone in a row of its own
 }
 
 void detalhe(JanelasHud& janelas, Coluna& corpo, Lembrado& m, const Valor& spec, const Valor& sk) {
