@@ -28,7 +28,7 @@ struct Itens : NaHud {
             "POCAO": {"name": "Poção", "use": "potion", "heal": {"hp": 1, "mana": 2}, "stack": 99, "price": 30, "sell": 3},
             "SOPA": {"name": "Sopa", "use": "comida", "comida": {"k": "vida", "v": 0.1, "min": 5}, "stack": 99},
             "ITM_MAT_X": {"name": "Ferro", "stack": 99, "sell": 1},
-            "ITM_MAT_AFIA": {"name": "Pedra", "stack": 99}, "ITM_MAT_RESTO": {"name": "Resto", "stack": 99},
+            "ITM_MAT_AFIA": {"name": "Pedra", "stack": 99}, "ITM_MAT_RESTO": {"name": "Resto", "stack": 99, "sell": 1},
             "TERRA": {"name": "Escritura", "use": "claimPlot", "plot": "P", "desc": "Um palmo."}},
             "shops": {"feira": {"name": "Feira", "items": ["POCAO", "ESPADA", "ITM_MAT_AFIA"], "buys": ["tudo"]}}})"));
         dados().trocar("classes",

@@ -230,7 +230,7 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
     pede(i.pacotes.contains(id), "pacotes de comércio");
     pede(i.alquimista.find(entre_aspas) != std::string::npos, "Alquimista");
     if (!pedem.empty()) r.linhas.push_back("Pedido em: " + pedem);
-    if (!RegrasItens::aceita_venda_geral(id)) return r;
+    if (RegrasItens::valor_venda(id) < 1) return r;
     if (retirado)
         r.linhas.emplace_back("Item antigo: não cai mais dos monstros. Venda no comerciante.");
     else if (receitas.empty() && pedem.empty() && feito_de.empty() && !alimenta &&
