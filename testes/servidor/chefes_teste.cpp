@@ -148,15 +148,15 @@ TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
     passar(4);
     EXPECT_LE(calou(), antes + 1) << "told, or run away from";
 
-    // Her line breaks: nobody is left who could tell of it.
-    por(lia, 1);
-    const Conexao::Ref fica = conexao(lia);
+    // Who has lost the line has no game that could tell.
+    por(lia, 3, "mundo"), por(bia, 1);
+    const Conexao::Ref fica = conexao(bia);
     auto& dela = fica->estado<EstadoVida>();
     dela.ult_dano = JS::agora();
-    lia.rede.desconectar();
+    bia.rede.desconectar();
     ASSERT_TRUE(ate([&] { return Ausencia::ausente(fica); }));
     const int ate_ali = calou();
-    const double hp = dela.hp = 100;
+    const double hp = dela.hp;
     EXPECT_TRUE(ate([&] { return dela.hp < hp; }, 30));
     passar(1);
     EXPECT_EQ(calou(), ate_ali);
