@@ -1,4 +1,5 @@
 // Two players fight: what the hero's game shows of it is what the server counts.
+#include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
@@ -65,6 +66,26 @@ TEST_F(PvpNoCliente, AnothersBlowCostsTheHeroWhatTheServerCounts) {
     jogar(1);
     EXPECT_EQ(estado().character["hp"].real(), cheia - dano);
     EXPECT_EQ(servidor->vida->estado(cx).hp, cheia - dano);
+}
+
+TEST_F(PvpNoCliente, WhatKeepsHurtingIsSoftenedByWhatHeWears) {
+    const Valor game = dados().obter("game").clonar(), males = game.dic_em("buffsTalento");
+    for (const char* k : {"queimadura", "queimaduraFrio", "sangramentoHeroi", "veneno"})
+        males.por(k, dic({{"dot", true}}));
+    dados().trocar("game", game);
+    const std::pair<const char*, const char*> casos[] = {{"queimadura", "resFogo"},
+                                                         {"queimaduraFrio", "resGelo"},
+                                                         {"sangramento", "resSangue"},
+                                                         {"veneno", "resVeneno"}};
+    for (const auto& [dano, contra] : casos) {
+        const Valor veste =
+            dic({{"soma", dic({{contra, 0.75}})}, {"value", 1}, {"until", JS::agora() + 60000}});
+        estado().character.por("buffsServidor", lista({veste}));
+        const double antes = estado().character["hp"].real();
+        jogo->buffs->aplicar_no_heroi(dano, 500, 1, 40, true);
+        viver(1100);
+        EXPECT_EQ(antes - estado().character["hp"].real(), 10) << dano;
+    }
 }
 
 TEST_F(PvpNoCliente, AFriendWhoIsChosenToBeHealedIsNotStruck) {
