@@ -67,7 +67,7 @@ int rodar_jogo(Argumentos argumentos) {
         pacotes().reiniciar();
         return codigo;
     } catch (const SemJanela& e) {
-        std::fprintf(stderr, "[orvanth] %s\n", e.what());
+        if (e.ha_tela) std::fprintf(stderr, "[orvanth] %s\n", e.what());
         return nao_abre(
             argumentos,
             e.ha_tela ? "Este computador não tem OpenGL 3.3 nem OpenGL ES 3.0, de que o Orvanth precisa "

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -77,7 +76,6 @@ bool ServidorProprio::procurar() {
 void ServidorProprio::falhou(const std::string& por_que) {
     problema_ =
         frase("O mundo deste computador não abriu: %s.\nO registro dele fica em %s", por_que, registro());
-    std::fprintf(stderr, "[orvanth] %s\n", problema_.c_str());
 }
 
 // A full disk takes no last words, so the usual reasons are looked for first.

@@ -1,6 +1,5 @@
 #include "cliente/entrada/pagina_conexao.h"
 
-#include "cliente/servidor_proprio.h"
 #include "comum/frase.h"
 #include "comum/texto.h"
 
@@ -25,12 +24,9 @@ void PaginaConexao::montar() {
         l.por_minimo({0, 40});
         return;
     }
-    const auto* proprio = entrada.endereco().empty() ? ServidorProprio::deste_jogo() : nullptr;
-    if (!proprio)
+    if (!entrada.endereco().empty())
         l.por_texto(frase(
             "%s\nO Orvanth é jogado online, junto com todos: verifique a internet e tente de novo.", texto_));
-    else if (!proprio->problema().empty())
-        l.por_texto(proprio->problema());
     Estilo::btn_ouro(c, "Tentar de novo", [this] { entrada.iniciar(entrada.conectar()); });
     c.criar<Espaco>(4);
     Estilo::rotulo_campo(c, "Endereço do servidor");

@@ -152,6 +152,12 @@ void TelaEntrada::usar_endereco(std::string endereco) {
     rede().desconectar();
 }
 
+// Why there is no world on this machine; "" for all other reasons.
+std::string TelaEntrada::problema() const {
+    const ServidorProprio* proprio = ServidorProprio::deste_jogo();
+    return proprio && endereco().empty() ? proprio->problema() : "";
+}
+
 // The line itself. With `tentando_s` it tries again for so long: the server may be starting anew.
 Tarefa<bool> TelaEntrada::alcancar(double tentando_s) {
     if (rede().conectado()) co_return true;
@@ -165,8 +171,10 @@ Tarefa<bool> TelaEntrada::alcancar(double tentando_s) {
     if (!ligada && proprio && url_ == endereco_salvo() && ServidorProprio::parece_de_um(url_))
         usar_endereco("");
     if (!ligada && endereco().empty()) ligada = co_await alcancar_o_proprio();
-    registro((ligada ? "conectado ao servidor: " : "sem conexão com o servidor: ") +
-             (url_.empty() && proprio ? proprio->endereco() : url_));
+    const std::string onde = endereco().empty() ? proprio->endereco() : url_, nao = problema();
+    registro(ligada        ? "conectado ao servidor: " + onde
+             : nao.empty() ? "sem conexão com o servidor: " + onde
+                           : nao);
     co_return ligada;
 }
 
@@ -186,7 +194,7 @@ Tarefa<void> TelaEntrada::conectar() {
     const Ref<PaginaConexao> pagina = &mostrar<PaginaConexao>("Conectando ao servidor…");
     if (!co_await alcancar(volta_.entrar ? VOLTAR_S : 0)) {
         if (argumentos_.tem("autoteste")) co_return palco().fechar(1);
-        mostrar<PaginaConexao>(SEM_CONEXAO, true);
+        mostrar<PaginaConexao>(problema().empty() ? SEM_CONEXAO : problema(), true);
         co_return;
     }
     if (argumentos_.tem("autoteste")) co_return co_await autoteste();
@@ -211,14 +219,18 @@ Tarefa<void> TelaEntrada::conectar() {
 std::string TelaEntrada::por_que_saiu(const Valor& recusa) const {
     const std::string erro = recusa["erro"].texto();
     if (!JS::v(recusa["expirada"]) || endereco().empty()) return erro;
-    return frase("%s Quem joga como convidado e passa %s %{dia|dias} fora perde o personagem.", erro,
-                 prazos_da_conta::convidado());
+    return frase(
+        "O servidor não reconheceu quem jogava neste aparelho. Convidados são apagados depois de %s "
+        "%{dia|dias} sem jogar; quem tem conta entra com a senha.",
+        prazos_da_conta::convidado());
 }
 
 Tarefa<std::string> TelaEntrada::religar() {
     if (rede().conectado()) co_return "";
     if (!co_await alcancar(RELIGAR_S))
-        co_return "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo.";
+        co_return problema().empty()
+            ? "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo."
+            : problema();
     if (token_salvo().empty()) co_return "";
     const Valor r = co_await retomar();
     co_return r["erro"].texto();

@@ -69,6 +69,7 @@ class TelaEntrada : public Controle {
     Tarefa<void> conectar();
     void usar_endereco(std::string endereco);  // from now on, on this device; "" for the usual one
     std::string endereco() const;              // "" for the world on this machine
+    std::string problema() const;              // why that one did not open; "" when it is not to blame
     // What somebody has asked for: on the command line, in the environment, or on this device before.
     static std::string endereco_dito(const Argumentos& argumentos);
     static std::string endereco_salvo();  // the last of the three

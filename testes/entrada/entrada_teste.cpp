@@ -221,7 +221,7 @@ TEST_F(NaEntrada, OHeroiDeAntesVoltaQuandoOServidorOConheceDeNovo) {
     };
     TelaEntrada::guardar_token("t0");
     voltar();
-    robo.esperar("30 dias fora perde o personagem");
+    robo.esperar("apagados depois de 30 dias sem jogar");
     robo.apertar("JOGAR COMO CONVIDADO");
     robo.esperar("ESCOLHA O SEU LADO");
     EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
