@@ -9,6 +9,7 @@
 #include "cliente/jogo/hud/trava_toque.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
+#include "cliente/jogo/vida/pocoes.h"
 #include "cliente/rede/rede.h"
 #include "cliente/ui/kit.h"
 #include "comum/js.h"
@@ -251,7 +252,8 @@ TEST_P(Cheia, NadaFicaPorCimaDoVizinho) {
 INSTANTIATE_TEST_SUITE_P(Telas, Cheia,
                          testing::Values(std::tuple(false, 1024, 768), std::tuple(false, 1280, 720),
                                          std::tuple(false, 1920, 1080), std::tuple(true, 915, 412),
-                                         std::tuple(true, 412, 915)));
+                                         std::tuple(true, 412, 915), std::tuple(true, 360, 640),
+                                         std::tuple(true, 640, 360)));
 
 TEST_F(NaHud, OChatArrastadoFicaInteiroNaTela) {
     hud.barra->por_minimo({500, 90});
@@ -307,6 +309,26 @@ TEST_F(NaHud, ASubzonaEOAnelEmVoltaDaVila) {
     EXPECT_EQ(em(30, 10), "meio");
     EXPECT_EQ(em(99, 59), "borda");
     EXPECT_TRUE(PainelRegiao::subzona(1, 1, "mar").nulo());
+}
+
+struct TelefoneEstreito : NaHud {
+    TelefoneEstreito() : NaHud(true, 360, 640) {}
+};
+TEST_F(TelefoneEstreito, UmPainelLargoFicaInteiroNaTela) {
+    for (const double interface : {1.0, 1.3}) {
+        config().s.por("uiScale", interface);
+        hud.ajustar();
+        Pocoes::janela(hud);
+        quadro(3);
+        for (const char* texto : {"✕", "Ativar", "+", "+#2"}) {
+            const Visual* v = robo.achar(texto);
+            ASSERT_TRUE(v) << texto << ", interface " << interface;
+            const Ret r = robo.lugar(*v);
+            EXPECT_TRUE(r.x >= 0 && r.direita() <= 360) << texto << ", interface " << interface;
+        }
+        robo.tocar("✕");
+        quadro(3);
+    }
 }
 
 // --- fingers ---
