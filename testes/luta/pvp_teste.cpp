@@ -82,7 +82,7 @@ TEST_F(PvpNoCliente, WhatKeepsHurtingIsSoftenedByWhatHeWears) {
             dic({{"soma", dic({{contra, 0.75}})}, {"value", 1}, {"until", JS::agora() + 60000}});
         estado().character.por("buffsServidor", lista({veste}));
         const double antes = estado().character["hp"].real();
-        jogo->buffs->aplicar_no_heroi(dano, 500, 1, 40, true);
+        jogo->buffs->aplicar_no_heroi(dano, 1000, 1, 40, true);  // one beat of it
         viver(1100);
         EXPECT_EQ(antes - estado().character["hp"].real(), 10) << dano;
     }
