@@ -32,6 +32,7 @@ namespace {
 
 constexpr double ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6, RECALCULAR_MS = 3000;
 constexpr double VOLTA = 1.4;                     // so many times as long as the shortest way may roads be
+constexpr double REPENSAR = 40;                   // tiles: so far he goes before a totem is weighed again
 constexpr double DESVIO = 6, DESVIO_NO_MAR = 24;  // tiles
 constexpr double PROXIMAS_S = 5;
 constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
@@ -257,17 +258,20 @@ void GuiaMissao::ver_pessoa() {
 
 void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) const {
     const Vec2 eu = objetivos_.aqui();
-    const std::string chave = frase("%s %s", qual, jogo_.barco->dentro);  // ashore another way begins
+    // Ashore another way begins, and so it does with a package.
+    const std::string chave = frase("%s %s %s", qual, jogo_.barco->dentro, RegrasItens::leva_pacote(ficha()));
     const Valor r = regras();
     const Monotonico agora = laco().agora();
     const bool vale = c.chave == chave &&
                       eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
                       static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS);
     std::vector<Vec2> estrada;
-    if (const std::string la =
-            vale ? c.alem_mar : por_totem(eu, fim, c.chave == chave && !c.alem_mar.empty(), estrada);
-        la != c.alem_mar)
-        c.alem_mar = la, c.a_pe.clear();
+    const bool decidido = c.chave == chave && eu.distancia(c.decidiu) <= REPENSAR * TILE;
+    if (!vale && !decidido) {
+        const std::string la = por_totem(eu, fim, c.chave == chave && !c.alem_mar.empty(), estrada);
+        if (std::exchange(c.alem_mar, la) != la) c.a_pe.clear();
+        c.decidiu = eu;
+    }
     Destino alvo = fim;
     if (const std::string totem = c.alem_mar.empty() ? "" : totem_da_terra(eu); !totem.empty()) {
         const Valor tile = RegrasBalcao::totens()[totem];  // not where one arrives: F reaches it from here

@@ -42,7 +42,7 @@ class GuiaMissao : public Visual {
         std::vector<Vec2> a_pe;    // how one gets there without them, or at sea, which the metres tell
         std::string chave;         // what it was reckoned for
         std::string alem_mar;
-        Vec2 de;
+        Vec2 de, decidiu;  // where he was when the way was reckoned, and when a totem was weighed against it
         Monotonico quando;
         void esquecer() { alvo = {}, pontos.clear(), a_pe.clear(), chave.clear(), alem_mar.clear(); }
     };
