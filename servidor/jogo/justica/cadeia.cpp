@@ -21,6 +21,7 @@
 namespace {
 
 constexpr int A_CAMINHO_S = 30;     // so long, in all, may he be elsewhere
+constexpr double ANTES_MS = 1500;   // his game counts the same seconds, and must find the door open
 constexpr double AO_SUL_TILES = 4;  // of the town's middle he is let out
 
 struct Pena {
@@ -49,14 +50,15 @@ const char* Cadeia::barrado(const Conexao::Ref& cx, std::string_view mapa) {
 }
 
 void Cadeia::tick() {
+    const double agora = JS::agora();
     std::vector<Conexao::Ref> presos, soltos;
     for (const Conexao::Ref& cx : s_.presentes.todos())
         if (const auto& aqui = cx->estado<Presenca>().pos; !aqui)
             continue;
+        else if (aqui->mapa == CELA && cx->ch["jailedUntil"].real() <= agora + ANTES_MS)
+            soltos.push_back(cx);
         else if (Personagem::preso(cx->ch))
             presos.push_back(cx);
-        else if (aqui->mapa == CELA)
-            soltos.push_back(cx);
     for (const Conexao::Ref& cx : soltos) soltar(cx);
     for (const Conexao::Ref& cx : presos) {
         const std::string& mapa = cx->estado<Presenca>().pos->mapa;
