@@ -311,9 +311,9 @@ class Conferencia {
                         return true;
             return false;
         };
-        std::map<std::string_view, int> nivel_min;
+        std::map<std::string, int> nivel_min;
         const Valor regioes = m_.tabela("regions")["regions"];
-        for (const Valor& r : regioes.elementos()) nivel_min[r["id"].vista()] = n(r["levelMin"]);
+        for (const Valor& r : regioes.elementos()) nivel_min[r["id"].texto()] = n(r["levelMin"]);
         const auto forte_demais = [&](const Valor& missao, const Valor& o) {
             const std::string la = m_.regiao(n(o["ponto"][0]), n(o["ponto"][1]));
             return nivel_min[la] > n(missao["nivel"]) + MAIS_FORTE_NA_MISSAO;
