@@ -37,7 +37,7 @@ bool ServidorProprio::parece_de_um(std::string_view endereco) {
 
 void ServidorProprio::abrir() {
     if (trabalha()) return;
-    processo_ = nullptr;
+    processo_ = nullptr, trava_ = nullptr;  // of one that has ended
     problema_.clear();
     trava_ = std::make_unique<Trava>(no_usuario("servidor/trava"));
     if (trava_->minha()) return comecar();

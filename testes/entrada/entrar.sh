@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# The finished game enters the world by itself, drawing without a display, on a server of its own.
+# The finished game enters the world by itself, drawing without a display: first the world of another game on this
+# machine, then, right after that one was killed, the same world on a server of its own.
 # Usage: entrar.sh <program>
 set -euo pipefail
 
@@ -9,11 +10,18 @@ if [ ! -e "${ORV_PACOTE:-}/mapa/indice.json" ]; then
 fi
 
 casa=$(mktemp -d)
-trap 'rm -rf "$casa"' EXIT
+trap 'kill -9 $(jobs -p) 2>/dev/null || true; wait; rm -rf "$casa"' EXIT
 export XDG_DATA_HOME=$casa SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null
 export ASAN_OPTIONS=detect_leaks=0  # the software renderer keeps a little when it ends
 
-"$1" --autoteste --entrar || {
-    cat "$casa"/orvanth/servidor/registro.txt
-    exit 1
+entrar() {
+    "$1" --autoteste --entrar || {
+        cat "$casa"/orvanth/servidor/registro.txt
+        exit 1
+    }
 }
+"$1" &
+until [ -e "$casa/orvanth/servidor/trava" ]; do sleep 0.05; done
+entrar "$1"
+kill -9 $!
+entrar "$1"
