@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view AQUI = "ws://127.0.0.1:";
 constexpr int PRIMEIRA_PORTA_LIVRE = 32768;       // from here on the system gives ports to who asks for any
-constexpr uintmax_t LUGAR_PARA_ABRIR = 64 << 20;  // with less of it a world may not open
+constexpr uintmax_t LUGAR_PARA_ABRIR = 16 << 20;  // with less of it a world may not open
 
 std::string registro() { return no_usuario("servidor/registro.txt"); }
 
@@ -92,5 +92,6 @@ std::string ServidorProprio::por_que_fechou() const {
         texto::aparado(std::string_view(tudo).substr(std::min<size_t>(registrado_, tudo.size())));
     dito = dito.substr(dito.rfind('\n') + 1);
     if (dito.starts_with('[')) dito = texto::aparado(dito.substr(dito.find(']') + 1));
+    if (dito.ends_with('.')) dito.remove_suffix(1);
     return dito.empty() ? "o servidor dele fechou sem dizer por quê" : std::string(dito);
 }
