@@ -198,6 +198,22 @@ TEST_F(ChefesTeste, EachGetsHisPrizeOnceAndWhatDoesNotFitWaits) {
     EXPECT_EQ(tem(lia, "ITM_ERVA_v01"), 3);
 }
 
+// Else who never hands that quest in would beat a boss of hardly any life again and again.
+TEST_F(ChefesTeste, TheWeakBossOfAQuestIsADeedOnlyForWhoStillNeedsIt) {
+    dados().trocar("quests", json_ou_nulo(R"({"quests": [{"id": "m1",
+        "masmorraMissao": {"id": "cova", "nivel": 1, "vidaChefe": 0.1},
+        "etapas": [{"objetivos": [{"t": "chefe", "alvo": "urso"}]}]}]})"));
+    ASSERT_TRUE(lia.pedir("missao:aceitar", dic({{"id", "m1"}}))["ok"].logico());
+    const std::string la = "masm:cova_q" + std::to_string(lia.id);
+    for (Heroi* h : {&lia, &bia}) por(*h, 3, la.c_str());
+    passar(1);
+    bater(bia, 4), bater(lia, 6);
+    EXPECT_FALSE(bia.ouvir("chefe:morte").nulo());
+    EXPECT_EQ(conexao(lia)->ch["statsSrv"]["chefes"], Valor(1));
+    EXPECT_EQ(conexao(lia)->ch["missoesSrv"]["prog"]["m1"]["0:0"], Valor(1));
+    EXPECT_TRUE(conexao(bia)->ch["statsSrv"]["chefes"].nulo());
+}
+
 TEST_F(ChefesTeste, WhoHasHardlyScratchedItGetsNothing) {
     const Valor chefes = dados().obter("bosses").clonar();
     chefes["geral"].dic_em("grupo").por("saqueParteMin", 0.1);
