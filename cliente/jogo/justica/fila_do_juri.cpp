@@ -22,7 +22,7 @@ void cadastro(JanelasHud& janelas, Coluna& em, const Valor& fila) {
     nota(
         em,
         "Cada julgamento chama 11 da fila (10 jurados + 1 juiz sorteado). Você tem 1 minuto para aceitar; recusar "
-        "tira você da fila. Jurados e juiz recebem uma recompensa.");
+        "tira você da fila. Quem vota e o juiz recebem uma recompensa.");
     Jogo& jogo = janelas.hud.jogo;
     if (posicao > 0)
         botao(em, "Sair da fila", [&janelas, &jogo] {

@@ -543,7 +543,8 @@ void temporada(Coluna& corpo, const Valor& e) {
                        "[b]todos[/b] os prêmios Premium dos níveis que já passou · o XP é contado pelo "
                        "servidor (não duplica) · [b]Premium nunca dá poder[/b]: só visual, mais material e "
                        "missões extras · dá para avançar com diamantes (cada nível mais caro que o anterior) "
-                       "· depois do nível %s, só ouro.",
+                       "· depois do nível %s, só ouro · ouro, itens e diamantes de cada prêmio vêm para até "
+                       "[b]três personagens[/b] da sua conta; títulos e bênçãos, para todos.",
                        niveis),
                14);
 }

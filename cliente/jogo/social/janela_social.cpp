@@ -147,7 +147,7 @@ void grupo(JanelasHud& janelas, Coluna& corpo) {
             marcado(
                 "Você não está num grupo. Convide pelo nome aqui em cima ou pelo menu do jogador (até %s "
                 "pessoas). No grupo: chat do grupo (aba Grupo ou /p), barco e skills de grupo; experiência e "
-                "saque, com quem está a até %s níveis de você.",
+                "saque, com quem luta ou cura por perto, a até %s níveis de você.",
                 JS::ou(social.regras()["grupoMax"], Valor(6)), niveis_do_grupo()));
         return;
     }
