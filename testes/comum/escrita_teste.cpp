@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/numeros.h"
 #include "comum/texto.h"
@@ -63,4 +64,12 @@ TEST(Texto, ONomeDizSeEEleOuEla) {
     EXPECT_EQ(texto::com_artigo("em", "Sala da Prova"), "na Sala da Prova");
     EXPECT_EQ(texto::com_artigo("por", "O Engasgo"), "pelo Engasgo");
     EXPECT_EQ(texto::com_artigo("", "Moinho Engasgado"), "o Moinho Engasgado");
+}
+
+TEST(Escrita, TheLastHourOfASeasonIsToldInMinutes) {
+    for (const auto& [ms, diz] : {std::pair{1e3, "1 min"},
+                                  {59 * MINUTO_MS, "59 min"},
+                                  {HORA_MS, "1 h"},
+                                  {DIA_MS + 5 * HORA_MS, "1 dia e 5 h"}})
+        EXPECT_EQ(duracao::em_dias(ms), diz);
 }
