@@ -223,3 +223,21 @@ TEST_F(VeiculosTeste, WhatFallsIsWhoseWhoTakesItFirst) {
     EXPECT_EQ(lia.pedir("chao:lista")["l"].tamanho(), 2U) << "what he carried lies where he fell";
     EXPECT_TRUE(conexao(lia)->ch["vehicleCargo"].vazio());
 }
+
+// His cart waits in its window with what lies on it: wherever he wakes, it comes to him.
+TEST_F(VeiculosTeste, NobodyFallsInOrderToCarryPackages) {
+    tabela("regions", R"({"regions": [{"id": "brava", "levelMin": 30}]})");
+    tabela("world", R"({"net": {"start": [1, 2], "towns": {"porto": [10, 20], "brava": [90, 20]}}})");
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const auto acorda = [&] {
+        pos(lia).x = 80 * 32, pos(lia).y = 20 * 32;
+        lia.pedir("jogador:morri");
+        demorar(60000);
+        EXPECT_TRUE(lia.pedir("jog:renascer")["ok"].logico());
+        return pos(lia).x / 32;
+    };
+    EXPECT_EQ(acorda(), 10) << "far from monsters that are too strong";
+    mudar(lia, [](const Valor& ch) { ch.por("vehicleCargo", j(R"([{"id": "ITM_PACOTE_v01", "qty": 1}])")); });
+    EXPECT_EQ(acorda(), 90);
+    EXPECT_EQ(conexao(lia)->ch["vehicleCargo"].tamanho(), 1) << "only who rides it loses its load";
+}

@@ -22,10 +22,10 @@
 #include "cliente/som/som.h"
 #include "comum/dados.h"
 #include "comum/js.h"
-#include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/oficios/regras_pacotes.h"
 #include "comum/texto.h"
 #include "motor/palco/transicao.h"
 
@@ -407,7 +407,7 @@ Tarefa<void> VidaCliente::pedir_renascer() {
 
 Vec2 VidaCliente::ponto_renascer() const {
     const Vec2 eu = jogo_.no_mundo();
-    const Valor perto = Lugares::vila_para_acordar(eu.x, eu.y, estado().nivel());
+    const Valor perto = RegrasPacotes::vila_para_acordar(estado().character, eu);
     if (!perto.eh_lista()) return eu;
     const Vec2 vila(perto[0].real() * TILE, perto[1].real() * TILE + 5);
     for (int r = 0; r <= VOLTAS; ++r)

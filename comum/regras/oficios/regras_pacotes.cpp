@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/lugares.h"
+#include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -133,4 +134,11 @@ bool RegrasPacotes::consome(const Valor& pacote, const Valor& bolsa) {
         }
     }
     return true;
+}
+
+Valor RegrasPacotes::vila_para_acordar(const Valor& ch, Vec2 onde) {
+    const bool carrega = std::ranges::any_of(ch["vehicleCargo"].elementos(), [](const Valor& l) {
+        return RegrasItens::eh_pacote(l["id"].vista());
+    });
+    return Lugares::vila_para_acordar(onde.x, onde.y, carrega ? HUGE_VAL : Personagem::nivel(ch));
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "motor/valores/valor.h"
+#include "motor/valores/vec2.h"
 
 class RegrasPacotes {
   public:
@@ -27,4 +28,8 @@ class RegrasPacotes {
     // fish, and "insumo", any produce of hands and farms, for packages that name no recipe.
     static Valor confere(const Valor& pacote, const Valor& bolsa);
     static bool consome(const Valor& pacote, const Valor& bolsa);  // all or nothing
+
+    // Where he wakes who fell there, in pixels. His cart follows him with its load: so that nobody falls in order to
+    // carry packages, with some on it that is the nearest town, however strong its monsters are.
+    static Valor vila_para_acordar(const Valor& ch, Vec2 onde);
 };

@@ -9,11 +9,11 @@
 #include "comum/dados.h"
 #include "comum/inteiros.h"
 #include "comum/js.h"
-#include "comum/lugares.h"
 #include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/ponto.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/oficios/regras_pacotes.h"
 #include "motor/tempo/laco.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/em_luta.h"
@@ -290,7 +290,7 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
         if (!salva.mundo || Personagem::preso(cx->ch) || s_.justica->julgamento_de(cx->pers_id())) return r;
         aqui = *salva.mundo;
     }
-    const Valor onde = Lugares::vila_para_acordar(aqui.x, aqui.y, Personagem::nivel(cx->ch));
+    const Valor onde = RegrasPacotes::vila_para_acordar(cx->ch, aqui);
     if (onde.nulo()) return r;
     const Vec2 vila = ponto_de(onde) * TILE;
     s_.tele->levar(cx, vila.x, vila.y);
