@@ -50,8 +50,9 @@ void mostrar(JanelasHud& janelas, const std::string& monstro, const Valor& regia
     janelas.estado<BuscaNoMapa>().monstro = monstro;
     const Valor mundo = dados().obter("world"), &la = mundo["regions"][regiao["id"].vista()];
     if (const Valor& b = la["bbox"]; b.eh_lista()) {
-        const double lado = std::max(b[2].real() - b[0].real(), b[3].real() - b[1].real());
-        const Valor& meio = la["center"];
+        const Valor &ilha = la["ilha"], &meio = ilha.eh_lista() ? ilha : la["center"];
+        const double lado = ilha.eh_lista() ? ilha[2].real() / mundo["widthTiles"].real(1)
+                                            : std::max(b[2].real() - b[0].real(), b[3].real() - b[1].real());
         mapa_em(
             janelas,
             {meio[0].real(0.5) * mundo["widthTiles"].real(), meio[1].real(0.5) * mundo["heightTiles"].real()},

@@ -248,10 +248,12 @@ void Carta::regioes_achadas(Pintor& p) const {
     const NoMapa m = mapa();
     const Valor regioes = dados().obter("world")["regions"];
     for (const Achados::Regiao& r : achados_.regioes) {
-        const Valor& meio = regioes[r.id]["center"];
+        // In a sea it is on an islet.
+        const Valor &la = regioes[r.id], &ilha = la["ilha"], &meio = ilha.eh_lista() ? ilha : la["center"];
         if (!meio.eh_lista()) continue;
         const Vec2 onde = m(ponto_de(meio) * terra_.tamanho());
-        const double raio = std::max(10.0, terra_.raio(r.id) * m.ppt) * (1 + 0.04 * pulso());
+        const double tiles = ilha.eh_lista() ? ilha[2].real() : terra_.raio(r.id),
+                     raio = std::max(10.0, tiles * m.ppt) * (1 + 0.04 * pulso());
         if (fora(onde, raio + 80)) continue;
         p.disco(onde, raio, ACHADO.com_alfa(0.16));
         p.anel(onde, raio, marcas::ESCURO, 4);

@@ -40,6 +40,18 @@ Valor par(double a, double b) { return lista({a, b}); }
 
 void gravar(const std::string& caminho, const Valor& v) { gravar_arquivo(caminho, escrever_json(v)); }
 
+// Whoever lives in a sea is looked for on its largest islet: place and radius.
+Valor ilha_habitada(const Cenario& c, const Regiao& r) {
+    const Contorno* maior = nullptr;
+    for (const Contorno& k : c.plano.contornos)
+        if (k.tipo == "ilhota" && (!maior || k.largura > maior->largura) &&
+            &c.regiao(static_cast<int>(k.pontos[0].x), static_cast<int>(k.pontos[0].y)) == &r)
+            maior = &k;
+    if (!maior || !r.mar() || r.familias.empty()) return {};
+    const Ponto meio = maior->pontos[0];
+    return lista({meio.x / LARGURA_MUNDO, meio.y / ALTURA_MUNDO, maior->largura / 2 + 4});
+}
+
 Valor tabela_world(const Cenario& c, const std::vector<Medida>& medidas) {
     const Plano& p = c.plano;
     Valor regioes = dic();
@@ -54,6 +66,8 @@ Valor tabela_world(const Cenario& c, const std::vector<Medida>& medidas) {
                                           {"widthTiles", m.x1 - m.x0},
                                           {"heightTiles", m.y1 - m.y0},
                                           {"bbox", lista({m.x0 / W, m.y0 / H, m.x1 / W, m.y1 / H})}}));
+        if (const Valor ilha = ilha_habitada(c, p.regioes[i]); ilha.eh_lista())
+            regioes[p.regioes[i].id].por("ilha", ilha);
     }
     Valor vilas = dic(), estradas = lista(), pontes = lista(), portos = lista();
     for (const Vila& v : p.vilas) vilas.por(v.id, par(v.x, v.y));
