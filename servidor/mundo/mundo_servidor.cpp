@@ -332,7 +332,7 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
             return por_em(cx, std::move(*levado));
         }
     auto pos = ler_posicao(m);
-    if (!pos || Seguranca::ainda_nao_sabe(*cx, *pos, laco().agora())) return;
+    if (!pos || (!cx->admin() && Seguranca::ainda_nao_sabe(*cx, *pos, laco().agora()))) return;
     if (const auto* vida = cx->estado_ou_nada<EstadoVida>(); vida && vida->morto) {
         Posicao caido = *atual;  // he lies where he fell
         caido.anim = pos->anim, caido.dir = pos->dir;

@@ -48,7 +48,6 @@ class Seguranca {
         std::optional<Ponto> salto_para;
         Monotonico chega_ate;  // he was carried there: his game hears of it until then
 
-
         void campos(auto&& f) {
             f("ult", ult), f("porta", porta), f("pode", pode), f("violacoes", violacoes),
                 f("avisadoEm", avisado_em), f("folego", folego);

@@ -242,7 +242,8 @@ double HabilidadesServidor::some(const Conexao::Ref& cx, double ms, std::string_
     auto& e = cx->estado<Estado>();
     const double agora = JS::agora();
     if (const auto dele = e.sumicos.find(por); dele != e.sumicos.end() && dele->second.ate > agora) {
-        if (e.sumiu_por != por || cx->estado<Presenca>().furtivo_ate <= agora) e.sumiu_em = agora, e.atirou = false;
+        if (e.sumiu_por != por || cx->estado<Presenca>().furtivo_ate <= agora)
+            e.sumiu_em = agora, e.atirou = false;
         e.sumiu_por = por;
         return std::min(ms, dele->second.ate - agora);
     }

@@ -52,13 +52,14 @@ const char* Cadeia::barrado(const Conexao::Ref& cx, std::string_view mapa) {
 void Cadeia::tick() {
     const double agora = JS::agora();
     std::vector<Conexao::Ref> presos, soltos;
-    for (const Conexao::Ref& cx : s_.presentes.todos())
-        if (const auto& aqui = cx->estado<Presenca>().pos; !aqui)
-            continue;
-        else if (aqui->mapa == CELA && cx->ch["jailedUntil"].real() <= agora + ANTES_MS)
-            soltos.push_back(cx);
-        else if (Personagem::preso(cx->ch))
+    for (const Conexao::Ref& cx : s_.presentes.todos()) {
+        const auto& aqui = cx->estado<Presenca>().pos;
+        if (!aqui) continue;
+        if (cx->ch["jailedUntil"].real() > agora + ANTES_MS)
             presos.push_back(cx);
+        else if (aqui->mapa == CELA)
+            soltos.push_back(cx);
+    }
     for (const Conexao::Ref& cx : soltos) soltar(cx);
     for (const Conexao::Ref& cx : presos) {
         const std::string& mapa = cx->estado<Presenca>().pos->mapa;

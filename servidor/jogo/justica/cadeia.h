@@ -1,5 +1,6 @@
 // Cadeia keeps prisoners in their cell. His game takes him there; a changed one finds that nothing counts that he does
-// elsewhere: the server sees him in the cell. When his time is over he stands in the town of his trial at once. Packages stay where he was caught.
+// elsewhere: the server sees him in the cell. When his time is over he stands in the town of his trial at once.
+// Packages stay where he was caught.
 #pragma once
 
 #include <string>
