@@ -37,6 +37,14 @@ TEST_F(Botoes, UmBotaoPodeLevarASuaJanelaConsigo) {
     EXPECT_EQ(mundo.cliques, 0);
 }
 
+TEST_F(Botoes, OTextoContinuaNaOutraLinhaOndeOLugarEEstreito) {
+    auto& b = tela.criar<Botao>("Quem der o último golpe");
+    auto& curto = tela.criar<Botao>("➤➤➤➤➤➤");
+    const double largura = b.largura_minima(), uma_linha = b.altura_minima(largura);
+    EXPECT_GT(b.altura_minima(largura / 2), 1.5 * uma_linha);
+    EXPECT_EQ(curto.altura_minima(curto.largura_minima() / 2), uma_linha);  // there is nowhere to part it
+}
+
 TEST_F(Botoes, SoApertaQuemSoltaDentro) {
     int vezes = 0;
     auto& b = tela.criar<Botao>("Vender", [&] { ++vezes; });

@@ -208,7 +208,7 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
 
     if (!monstros.empty()) r.linhas.push_back("Cai de: " + alguns<Monstro>(monstros, um_monstro));
     if (const std::string colhido = de(i.colhido); !colhido.empty())
-        r.linhas.push_back("Colhe-se de: " + colhido);
+        r.linhas.push_back("Vem de: " + colhido);
     if (const std::string lojas = de(i.vendido); !lojas.empty()) r.linhas.push_back("À venda: " + lojas);
     const std::string feito_de = de(i.feito_de);
     if (!feito_de.empty()) r.linhas.push_back("Feito de: " + feito_de);

@@ -30,7 +30,9 @@ class Moldura : public Controle {
   public:
     Moldura(JanelasHud& janelas, Fluxo& pe) : carta(criar<Carta>(janelas)) {
         carta.cobrir();
-        onde_ = &rot(pe, carta.onde_estou(), 13, APAGADO);
+        onde_ = &rot(pe, "", 13, APAGADO);
+        onde_->quebrar();
+        dizer_onde();
         achado_ = &rot(pe, "", 13, OURO);
         achado_->quebrar(), achado_->crescer();
         achado_->por_minimo({ACHADO, 0});
@@ -39,7 +41,7 @@ class Moldura : public Controle {
     Carta& carta;
 
     void ao_quadro(double) override {
-        onde_->por_texto(carta.onde_estou());
+        dizer_onde();
         achado_->por_texto(carta.resumo());
         achado_->mostrar(!carta.resumo().empty());
         onde_->crescer(carta.resumo().empty() ? 1 : 0);
@@ -52,6 +54,11 @@ class Moldura : public Controle {
     }
 
   private:
+    // In one line, where the window is as wide.
+    void dizer_onde() {
+        onde_->por_texto(carta.onde_estou());
+        onde_->por_minimo({onde_->letra().largura(onde_->texto()), 0});
+    }
     Rotulo *onde_, *achado_;
 };
 

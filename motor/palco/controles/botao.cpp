@@ -111,7 +111,16 @@ void Botao::ao_sair_ponteiro() {
 
 // --- measures ---
 
-Vec2 Botao::medida_do_texto() const { return texto_.empty() ? Vec2() : medir(texto_, estilo_->letra); }
+// How wide the text may be; 0 leaves it in one line.
+double Botao::limite_do_texto(double largura) const {
+    const double icone = medida_do_icone().x, cabe = largura - icone - (icone > 0 ? estilo_->vao : 0);
+    const bool quebra = texto_.find(' ') != texto_.npos && medir(texto_, estilo_->letra).x > cabe + 0.5;
+    return quebra ? std::max(cabe, 1.0) : 0;
+}
+
+Vec2 Botao::medida_do_texto(double limite) const {
+    return texto_.empty() ? Vec2() : medir(texto_, estilo_->letra, limite);
+}
 
 Vec2 Botao::medida_do_icone() const {
     if (!icone_) return {};
@@ -126,7 +135,8 @@ double Botao::medir_largura() const {
 
 double Botao::medir_altura(double largura) const {
     const Quatro& margem = estilo_->normal.margem;
-    return std::max({medida_do_icone().y, medida_do_texto().y, maior_altura(largura - margem.largura())}) +
+    const double dentro = largura - margem.largura();
+    return std::max({medida_do_icone().y, medida_do_texto(limite_do_texto(dentro)).y, maior_altura(dentro)}) +
            margem.altura();
 }
 
@@ -182,7 +192,8 @@ void Botao::desenhar_fundo(Pintor& p) const {
 
 void Botao::desenhar_conteudo(Pintor& p, const Ret& onde) const {
     const EstiloDeBotao& e = *estilo_;
-    const Vec2 icone = medida_do_icone(), texto = medida_do_texto();
+    const double limite = limite_do_texto(onde.w);
+    const Vec2 icone = medida_do_icone(), texto = medida_do_texto(limite);
     const double vao = icone.x > 0 && texto.x > 0 ? e.vao : 0, sobra = onde.w - icone.x - vao - texto.x;
     double x = onde.x + (e.alinhar == Alinhar::Inicio ? 0 : e.alinhar == Alinhar::Centro ? sobra / 2 : sobra);
     if (icone_) {
@@ -196,7 +207,7 @@ void Botao::desenhar_conteudo(Pintor& p, const Ret& onde) const {
     Trecho t = e.letra.trecho(texto_);
     t.cor = cor_atual();
     static BlocoDeTexto bloco;
-    bloco.dispor({&t, 1});
+    bloco.dispor({&t, 1}, {.largura = static_cast<float>(limite)});
     escrever(p, bloco, {&t, 1}, {x, onde.y + (onde.h - texto.y) / 2}, texto.x, e.letra, e.alinhar);
 }
 
@@ -220,7 +231,7 @@ double Marca::medir_largura() const {
     return Botao::medir_largura() + LADO_DA_MARCA + (texto().empty() ? 0 : VAO_DA_MARCA);
 }
 double Marca::medir_altura(double largura) const {
-    return std::max(LADO_DA_MARCA, Botao::medir_altura(largura));
+    return std::max(LADO_DA_MARCA, Botao::medir_altura(largura - LADO_DA_MARCA - VAO_DA_MARCA));
 }
 
 void Marca::desenhar(Pintor& p) {
@@ -233,6 +244,6 @@ void Marca::desenhar(Pintor& p) {
         const Vec2 c = caixa.canto();
         p.linhas({c + Vec2(4.5, 9), c + Vec2(8, 12.5), c + Vec2(13.5, 5.5)}, t.fundo, 2.5);
     }
-    const Ret resto(LADO_DA_MARCA + VAO_DA_MARCA, 0, tamanho().x, tamanho().y);
-    desenhar_conteudo(p, {resto.x, 0, medir(texto(), estilo().letra).x, tamanho().y});
+    const double x = LADO_DA_MARCA + VAO_DA_MARCA;
+    desenhar_conteudo(p, {x, 0, std::min(medir(texto(), estilo().letra).x, tamanho().x - x), tamanho().y});
 }

@@ -6,7 +6,8 @@
 //   b.por_ativo(item.vendavel);
 //
 // It may hold controls of its own, for rows that can be chosen: `botao.criar<Linha>(8).criar<Figura>(…)`.
-// What its function does to it, to its window or to the whole screen is safe.
+// What its function does to it, to its window or to the whole screen is safe. Its text goes on in a second line where
+// its place is narrower.
 //
 // Marca is a box to tick: `coluna.criar<Marca>("Mostrar FPS", ligado, [](bool sim) { … });`
 #pragma once
@@ -85,7 +86,8 @@ class Botao : public Controle {
     void desenhar_fundo(Pintor& p) const;
     void pegar();
     void largar(bool dentro);
-    Vec2 medida_do_texto() const;
+    double limite_do_texto(double largura) const;
+    Vec2 medida_do_texto(double limite = 0) const;
     Vec2 medida_do_icone() const;
 
     EstiloDeBotao::Ref estilo_;
