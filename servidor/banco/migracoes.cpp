@@ -480,6 +480,7 @@ DELETE FROM fazenda_lances WHERE loteId IN (
     SELECT l.id FROM fazenda_lotes l WHERE l.estado = 'aberto' AND (
         SELECT compradorId FROM fazenda_lances WHERE loteId = l.id ORDER BY valor DESC, id LIMIT 1
     ) NOT IN (SELECT id FROM personagens WHERE apagado = 0));
+CREATE INDEX fazenda_lotes_abertos ON fazenda_lotes (id) WHERE estado = 'aberto';
 )sql"},
 };
 

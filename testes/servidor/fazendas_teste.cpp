@@ -264,11 +264,9 @@ TEST_F(FazendasTeste, WhoSellsHasPaidTheTaxAndIsAnother) {
     const Valor l = dic({{"lote", lote(bia)}, {"valor", 100}});
 
     Heroi dela;
-    ASSERT_TRUE(dela.entrar(servidor->porta()));
-    ASSERT_TRUE(dela.pedir("sessao", dic({{"token", conexao(lia)->token}}))["ok"].logico());
-    const Valor outra =
-        dela.pedir("pers:criar", dic({{"nome", "Lio"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}));
-    ASSERT_TRUE(entrar(dela, outra["personagem"]["id"].inteiro())["ok"].logico());
+    ASSERT_NO_FATAL_FAILURE(nascer(dela, "Lio"));
+    servidor->banco.executar("UPDATE personagens SET contaId = ? WHERE id = ?",
+                             {conexao(lia)->conta_id(), dela.id});
     ter(dela, 1000);
     EXPECT_EQ(erro(dela.pedir("fazenda:lance", l)),
               "Personagens da mesma conta não compram fazenda um do outro.");

@@ -201,11 +201,9 @@ TEST_F(GuildasTeste, WhoIsDeletedLeavesHerPlaceHerLeadAndHerThings) {
 TEST_F(GuildasTeste, ADayHasOneLimitForAllHeroesOfAPerson) {
     ASSERT_NO_FATAL_FAILURE(fundar());
     Heroi dela;
-    ASSERT_TRUE(dela.entrar(servidor->porta()));
-    ASSERT_TRUE(dela.pedir("sessao", dic({{"token", conexao(bia)->token}}))["ok"].logico());
-    const Valor outra =
-        dela.pedir("pers:criar", dic({{"nome", "Bela"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}));
-    ASSERT_TRUE(entrar(dela, outra["personagem"]["id"].inteiro())["ok"].logico());
+    ASSERT_NO_FATAL_FAILURE(nascer(dela, "Bela"));
+    servidor->banco.executar("UPDATE personagens SET contaId = ? WHERE id = ?",
+                             {conexao(bia)->conta_id(), dela.id});
     ASSERT_NO_FATAL_FAILURE(juntar(dela));
     const auto cacar = [&](const Heroi& h) {
         for (int i = 0; i < 10; ++i) servidor->evo->evento(h.id, dic({{"t", "chefe"}}));
