@@ -167,6 +167,7 @@ TEST_F(JusticaTeste, VotesAndJudgeMakeTheVerdict) {
     for (const Caso& c : CASOS) {
         SCOPED_TRACE(::testing::Message() << c.a << c.b << " " << escrever_json(c.decide));
         conexao(lia)->sinais().por("jailedUntil", 0);
+        for (const Heroi* h : todos) conexao(*h)->ip = "10.0.0." + std::to_string(&c - CASOS);
         ASSERT_NO_FATAL_FAILURE(julgar());
         const double juiz = ouro(rui), jurado = ouro(tome);
         EXPECT_EQ(rui.pedir("juri:votar")["erro"].vista(), "Só os jurados votam.");
@@ -321,4 +322,17 @@ TEST_F(JusticaTeste, OnlyWhoJudgedIsPaid) {
     EXPECT_EQ(ouro(tome), nada);
     EXPECT_FALSE(tome.ouvir("juri:estado").tem("recebe"));
     EXPECT_EQ(guardada(juiz)["character"]["currency"]["bronze"].real(), 0);
+}
+
+// Else who has many guests would try one of them after another.
+TEST_F(JusticaTeste, ACourtOfOneHouseIsPaidForFourTrialsAnHour) {
+    const auto pago = [&] {
+        const double antes = ouro(rui) + ouro(nico) + ouro(tome);
+        julgar(), votar(false, false);
+        return ouro(rui) + ouro(nico) + ouro(tome) - antes;
+    };
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(pago(), 4000) << i;
+    EXPECT_EQ(pago(), 0);
+    demorar(3600000);
+    EXPECT_EQ(pago(), 4000);
 }

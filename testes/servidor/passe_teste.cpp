@@ -255,6 +255,30 @@ TEST_F(Passe, FromTheFourthHeroOnNothingComesThatCanBePassedOn) {
     EXPECT_EQ(tem("ITM_FITA"), 0);
 }
 
+// One guest after the other would do the same.
+TEST_F(Passe, FourBeginnersOfAHouseFetchAPrizeWithinAnHour) {
+    tabela("quests", R"({"tutorial": {"nivelMax": 10}, "quests": []})");
+    std::array<Heroi, 6> todos;
+    for (size_t i = 0; i < todos.size(); ++i) {
+        ASSERT_NO_FATAL_FAILURE(nascer(todos[i], "Novo" + std::string(1, static_cast<char>('a' + i))));
+        ASSERT_TRUE(dona.pedir("admin:passe:jogador", dic({{"id", todos[i].id}, {"nivel", 2}}))["ok"].logico());
+    }
+    const auto buscar = [&](Heroi& h) {
+        const std::string nao = erro(h.pedir("passe:resgatar", dic({{"nivel", 2}, {"trilha", "g"}})));
+        EXPECT_EQ(Elenco::tem(h, "ITM_FITA"), nao.empty() ? 2 : 0);
+        return nao;
+    };
+    mudar(todos[0], [](const Valor& ch) { ch.por("inventory", j(R"([{"id": "ITM_GOSMA", "qty": 1}])")); });
+    for (int i = 0; i < 5; ++i) EXPECT_TRUE(buscar(todos[0]).starts_with("Mochila sem espaço")) << i;
+    mudar(todos[0], [](const Valor& ch) { ch.por("inventory", j("[null, null]")); });
+    for (size_t i = 0; i < 4; ++i) EXPECT_EQ(buscar(todos[i]), "") << i;
+    EXPECT_TRUE(buscar(todos[4]).starts_with("Quatro iniciantes da sua casa"));
+    mudar(todos[5], [](const Valor& ch) { ch.por("nivelTrava", Valor()); });
+    EXPECT_EQ(buscar(todos[5]), "") << "no beginner any more";
+    demorar(HORA_MS);
+    EXPECT_EQ(buscar(todos[4]), "") << "it has waited for him";
+}
+
 TEST_F(Passe, LevelsAreBoughtOnceAndThoseBeyondTheLastPayGold) {
     const auto comprar = [&](int alvo) { return ana.pedir("passe:comprarNivel", dic({{"alvo", alvo}})); };
     diamantes(35);

@@ -26,6 +26,7 @@
 namespace {
 
 constexpr double SAIR_ATE_MS = 10 * MINUTO_MS;  // so long after the end he may still sit there
+constexpr double PAGOS_POR_HORA = 12;           // seats of one house, in all trials
 
 struct Regras {
     size_t jurados = 10;
@@ -328,13 +329,16 @@ void Juri::sentenciar(const Julgamento& j, double preso_ate) {
     if (const auto reu = s_.presentes.do_personagem(j.reu)) s_.pvp->enviar_pk(reu);
 }
 
-// Jurors are paid for their vote, the judge for being there.
+// Jurors are paid for their vote, the judge for being there. Who tries his own heroes over and over before a court of
+// guests earns little by it.
 void Juri::pagar(Julgamento& j) {
     OuroPorCasa ouro;
     for (auto& m : j.membros) {
         const auto cx = s_.presentes.do_personagem(m.id);
         const bool serviu = m.juiz ? cx && !Ausencia::ausente(cx) : m.voto.has_value();
-        if (!serviu || !ouro.cabe(m.rede)) continue;
+        if (!serviu || !ouro.cabe(m.rede) ||
+            !s_.tentativas.permitido("juri:" + m.rede, PAGOS_POR_HORA, HORA_MS))
+            continue;
         m.recebe = m.juiz ? regras().ao_juiz : regras().ao_jurado;
         s_.mex->mexer(
             m.id, [&](const Valor& ch) { RegrasItens::receber(ch, std::min(m.recebe, cabe_no_bolso(ch))); },

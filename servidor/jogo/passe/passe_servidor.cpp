@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "comum/dados.h"
+#include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
@@ -12,6 +13,7 @@
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/passe/shopping_servidor.h"
 #include "servidor/jogo/passe/temporada.h"
+#include "servidor/rede/tentativas.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -22,6 +24,10 @@ using Lugar = PremiosDoPasse::Lugar;
 constexpr int64_t GRAVAR_A_CADA_S = 10;
 constexpr size_t DETALHE_MAX = 300;
 constexpr int64_t HEROIS_POR_CONTA = 3;  // bring home what can be passed on, of each level in a season
+constexpr double INICIANTES_POR_HORA = 4;  // of one house fetch the same prize
+constexpr const char* OUTROS_INICIANTES =
+    "Quatro iniciantes da sua casa já buscaram esse prêmio: ele espera por você daqui a uma hora, ou depois do "
+    "nível 10.";
 constexpr double FRACO = 5;  // levels below the hero: no work for him
 
 // What a mission of that kind pays.
@@ -306,7 +312,15 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
     const Valor ganhos = lista();
     std::string motivo;
     int64_t diamantes = 0;
-    bool ja_vieram = false;
+    const char* faltou = nullptr;  // why some of it did not come
+    // All past weeks are open to who begins late, so that his first levels come fast. They would to every hero that is
+    // made to be thrown away, too, by one guest after the other.
+    const bool iniciante = JS::v(cx->ch["nivelTrava"]);
+    const auto vez_da_casa = [&](const Lugar& onde) {
+        return s_.tentativas.pegar(frase("passe:%d%s:%s", onde.first, onde.second, rede_de(cx->ip)),
+                                   INICIANTES_POR_HORA, HORA_MS);
+    };
+    std::vector<Tentativas::Vaga> vezes;  // of what he gets
     const Valor r =
         s_.mex->mexer(id,
                       [&](const Valor& ch) -> std::string {
@@ -317,18 +331,24 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                                   motivo = "Já resgatado.";
                                   continue;
                               }
+                              Tentativas::Vaga vez = iniciante ? vez_da_casa(onde) : Tentativas::Vaga();
+                              if (iniciante && !vez) {
+                                  motivo = faltou = OUTROS_INICIANTES;
+                                  continue;
+                              }
                               const Valor p = PremiosDoPasse::premio(onde);
                               const bool so_dele =
                                   premios_.vezes(cx->conta->id, t.id, onde) >= HEROIS_POR_CONTA;
                               motivo = premios_.dar(ch, p, so_dele, diamantes);
                               if (motivo == PremiosDoPasse::CHEIA) break;
-                              ja_vieram = ja_vieram || motivo == PremiosDoPasse::JA_VEIO;
+                              if (motivo == PremiosDoPasse::JA_VEIO) faltou = PremiosDoPasse::JA_VEIO;
                               if (!motivo.empty()) continue;
                               if (!s_.banco.executar(
                                       "INSERT INTO passe_resgates (persId, temporada, nivel, trilha, quando) "
                                       "VALUES (?, ?, ?, ?, ?)",
                                       {id, t.id, onde.first, onde.second, Banco::agora()}))
                                   return NAO_GRAVOU;
+                              vezes.push_back(std::move(vez));
                               ja.push_back(onde);
                               ganhos.juntar(dic({{"nivel", onde.first},
                                                  {"trilha", onde.second},
@@ -336,13 +356,14 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
                                                  {"qtd", p["qtd"]},
                                                  {"tipo", p["tipo"]}}));
                           }
-                          if (motivo.empty() && ja_vieram) motivo = PremiosDoPasse::JA_VEIO;
+                          if (motivo.empty() && faltou) motivo = faltou;
                           if (ganhos.vazio()) return motivo.empty() ? "Nada para resgatar agora." : motivo;
                           PremiosDoPasse::abencoar(ch, ja, t.fim);
                           return s_.shopping->creditar(cx->conta->id, diamantes) ? "" : NAO_GRAVOU;
                       },
                       {.motivo = "passe"});
     if (r.tem("erro")) return r;
+    for (Tentativas::Vaga& vez : vezes) vez.ficar();
     for (const Valor& p : ganhos.elementos())
         s_.banco.registrar(cx, "passe:resgatar",
                            frase("%s: nível %d%s (%s)", cx->pers->nome, p["nivel"],
