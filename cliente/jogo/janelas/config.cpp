@@ -26,16 +26,19 @@ constexpr double DESPEDIDA_S = 2.5;  // to read that the hero stays behind
 
 // --- rows ---
 
-// All controls begin below each other: name and control share what is left beyond that. It fits the narrowest phone
-// with the largest interface.
-constexpr double DO_NOME = 120, DO_CONTROLE = 145, DO_NUMERO = 48, VAO = 12;
+// Name and control share the row, so that all controls begin below each other. These fit the narrowest phone with the
+// largest interface.
+constexpr double DO_NOME = 120, DO_CONTROLE = 145, DO_NUMERO = 48;
 
 Linha& linha_cfg(No& em, std::string rotulo) {
-    auto& linha = em.criar<Linha>(VAO);
+    auto& linha = em.criar<Linha>(12);
     auto& r = rot(linha, std::move(rotulo), 13, TEXTO, 600);
     r.quebrar(), r.crescer();
     r.por_minimo({DO_NOME, 0});
-    return linha;
+    auto& controle = linha.criar<Linha>(12);
+    controle.por_minimo({DO_CONTROLE, 0});
+    controle.crescer();
+    return controle;
 }
 
 // A setting between two bounds. The slider shows it times `vezes`, and its number beside it.
@@ -49,7 +52,7 @@ void deslizar(No& em, std::string rotulo, const char* chave, const Faixa& f, std
     auto& linha = linha_cfg(em, std::move(rotulo));
     const double valor = JS::ou(config().get_(chave, f.padrao), 0.0);
     auto& d = linha.criar<Deslizador>(f.de, f.ate, f.passo, valor * f.vezes);
-    d.por_minimo({DO_CONTROLE - DO_NUMERO - VAO, 20});
+    d.por_minimo({0, 20});
     d.crescer();
     d.encaixar(Encaixe::Preenche, Encaixe::Centro);
     auto& n = rot(linha, "", 13, OURO, 800);
@@ -84,15 +87,14 @@ void escolher(No& em, std::string rotulo, const char* chave, const std::vector<O
     std::vector<std::string> textos;
     for (const Opcao& o : opcoes) textos.push_back(o.texto);
     const auto qual = std::ranges::find(opcoes, atual, &Opcao::valor) - opcoes.begin();
-    auto& escolha = linha_cfg(em, std::move(rotulo))
-                        .criar<Escolha>(std::move(textos), static_cast<int>(qual),
-                                        [chave, opcoes, ao = std::move(ao)](int i) {
-                                            const std::string valor = opcoes[static_cast<size_t>(i)].valor;
-                                            config().mudar(chave, valor);
-                                            ao(valor);
-                                        });
-    escolha.por_minimo({DO_CONTROLE, 0});
-    escolha.crescer();
+    linha_cfg(em, std::move(rotulo))
+        .criar<Escolha>(std::move(textos), static_cast<int>(qual),
+                        [chave, opcoes, ao = std::move(ao)](int i) {
+                            const std::string valor = opcoes[static_cast<size_t>(i)].valor;
+                            config().mudar(chave, valor);
+                            ao(valor);
+                        })
+        .crescer();
 }
 
 void aplicar() { config().aplicar(); }
