@@ -64,7 +64,7 @@ struct Conferencia {
                 por(id, l["precoFixo"].real(itens[id.vista()]["price"].real()));
             for (const Valor& lote : l["lotes"].elementos()) por(lote["id"], lote["price"].real());
         }
-        const Valor& criacao = nomes.tabela("animals")["farm"];
+        const Valor criacao = nomes.tabela("animals")["farm"];
         for (const auto& [id, item] : itens.itens())
             if (const Valor& bicho = criacao[item["animal"].vista()];
                 custa.contains(id) && bicho.tem("carne")) {
@@ -78,7 +78,7 @@ struct Conferencia {
             for (const Valor& r : delas.elementos()) todas.push_back(r);
         for (const Valor& r : jogo["gemas"]["receitas"].elementos()) todas.push_back(r);
 
-        const Valor& raros = nomes.tabela("items")["raridade"]["vendaEquip"];
+        const Valor raros = nomes.tabela("items")["raridade"]["vendaEquip"];
         const double melhor = raros["Heroico"].real(1), volta = jogo["destruir"]["pct"].real();
         const auto paga = [&](const Valor& r) {
             double soma = r["bronze"].real();
@@ -106,7 +106,7 @@ struct Conferencia {
 
     // Four plain pieces make one that is less plain; the merchant under the streets sells the rarest ones.
     void raridades() const {
-        const Valor& raridade = nomes.tabela("items")["raridade"];
+        const Valor raridade = nomes.tabela("items")["raridade"];
         const Valor &vale = raridade["vendaEquip"], &ordem = raridade["ordem"];
         for (size_t i = 1; i < ordem.tamanho(); ++i) {
             const Valor &de = ordem[i - 1], &para = ordem[i];
@@ -114,7 +114,7 @@ struct Conferencia {
                 vale[para.vista()].real())
                 falha("money out of nothing", "fused: " + de.texto());
         }
-        const Valor& ilegal = nomes.tabela("esgoto")["loja"];
+        const Valor ilegal = nomes.tabela("esgoto")["loja"];
         for (const auto& [id, item] : itens.itens())
             for (const char* qual : {"heroico", "epico"})
                 if (item["use"].vista() == "equip" &&

@@ -110,7 +110,7 @@ void Entradas::ao_entrar() {
 Entradas::Porta Entradas::abrir(Qual qual, const std::string& nivel) const {
     Mundo& mundo = *jogo_.mundo;
     const Vec2 pe(qual.onde.x, qual.onde.y);
-    const Valor &entrada = masmorra(qual.id)["entrada"], imagem = JS::ou(entrada["image"], entrada["imagem"]);
+    const Valor entrada = masmorra(qual.id)["entrada"], imagem = JS::ou(entrada["image"], entrada["imagem"]);
     const std::string_view tipo = entrada["tipo"].vista();
     const auto desenho = std::make_shared<Desenho>();
     const double escala = JS::ou(entrada["escala"], 1.0);

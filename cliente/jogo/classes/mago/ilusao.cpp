@@ -94,7 +94,7 @@ void Ilusao::golpear(const Alvo& m) {
 
 void Ilusao::sumir(double ms) {
     if (!indo) {
-        const Valor& dela = jogo.habilidades->de("destruicao").sk["fxIlusaoFrames"];
+        const Valor dela = jogo.habilidades->de("destruicao").sk["fxIlusaoFrames"];
         Fx::tocar(jogo, dela.vazio() ? u_.sk["fxSurgeFrames"] : dela, pos - Vec2(0, 14), {.ms = 60});
     }
     Companheiro::sumir(ms);
