@@ -4,6 +4,7 @@
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/veiculos/passageiros.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/presenca.h"
 #include "testes/casa/elenco.h"
 #include "testes/comum/tabelas.h"
@@ -231,7 +232,7 @@ TEST_F(VeiculosTeste, NobodyFallsInOrderToCarryPackages) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     const auto acorda = [&] {
         pos(lia).x = 80 * 32, pos(lia).y = 20 * 32;
-        lia.pedir("jogador:morri");
+        servidor->vida->morrer(conexao(lia), "um lobo");
         demorar(60000);
         EXPECT_TRUE(lia.pedir("jog:renascer")["ok"].logico());
         return pos(lia).x / 32;
