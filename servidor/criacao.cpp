@@ -135,7 +135,6 @@ void Servidor::criar_modulos() {
     pers->ao_criar = [this](const std::string& nome) { fazendas->tomaram_nome(nome); };
     contas->ao_esquecer = [this](int64_t conta) { pers->apagar_de(conta); };
     ausencia = std::make_unique<Ausencia>(banco, presentes, *pers, *entrada);
-    vivo->no_mapa = [this](const Valor& posicao) { return entrada->vale(posicao); };
     contas->largar_personagem = [this](const Conexao::Ref& cx) { return entrada->largar(cx); };
     entrada->acabar_ausencia = [this](const Conexao::Ref& cx) { ausencia->acabar(cx); };
     entrada->no_mapa = [this](double x, double y) { return mundo->no_mapa(x, y); };

@@ -7,11 +7,9 @@
 #include <utility>
 
 #include "cliente/base/estado.h"
-#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
-#include "cliente/jogo/outros/outros.h"
 #include "cliente/rede/rede.h"
 #include "cliente/rede/tabelas.h"
 #include "comum/dados.h"
@@ -65,23 +63,9 @@ void NetJogo::ao_quadro(double dt) {
 
 // --- what goes to the server ---
 
-// Null in buildings and dungeons: the server then keeps the last place in the open world.
-Valor NetJogo::posicao_salva() const {
-    const Jogador* j = jogo_.jogador;
-    if (!j || (jogo_.outros && jogo_.outros->mapa_atual != "mundo")) return {};
-    const Vec2 p = j->centro().arredondado();
-    return dic({{"world", true},
-                {"x", static_cast<int64_t>(p.x)},
-                {"y", static_cast<int64_t>(p.y)},
-                {"facing", j->facing}});
-}
-
 Tarefa<void> NetJogo::salvar(bool forcar) {
     if (!pronto()) co_return;
-    const Valor tudo = dic({{"schema", 1},
-                            {"savedAt", agora_iso()},
-                            {"character", estado().character},
-                            {"position", posicao_salva()}});
+    const Valor tudo = dic({{"schema", 1}, {"savedAt", agora_iso()}, {"character", estado().character}});
     const Valor pedido = dic({{"dados", escrever_json(tudo)}, {"forcar", forcar}});
     const Valor r = co_await rede().pedir("pers:estado", pedido);
     if (JS::v(r["recusado"]))

@@ -71,7 +71,6 @@ class NetJogo : public No {
     void ao_pk(const Valor& d);
     Tarefa<void> trocar_tabelas();
     Tarefa<void> acertar_dono();
-    Valor posicao_salva() const;
 
     Jogo& jogo_;
     double desde_o_salvamento_ = 0;

@@ -444,9 +444,7 @@ Tarefa<void> andar(Multidao* m, int i, std::shared_ptr<Jogador> j) {
         j->rede.mandar("pos", pos);
         if (laco().agora() >= salvar) {
             salvar = laco().agora() + static_cast<int64_t>(1000 * SALVAR_S);
-            const Valor onde = dic({{"world", true}, {"x", x}, {"y", y}, {"facing", dir}});
-            const Valor tudo =
-                dic({{"schema", 1}, {"savedAt", hora_iso()}, {"character", j->ch}, {"position", onde}});
+            const Valor tudo = dic({{"schema", 1}, {"savedAt", hora_iso()}, {"character", j->ch}});
             j->rede.mandar("pers:estado", dic({{"dados", escrever_json(tudo)}}));
         }
         co_await espera(POS_S);

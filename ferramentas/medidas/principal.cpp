@@ -256,7 +256,7 @@ void salvar(benchmark::State& estado) {
     const Valor ch = ficha();
     ch.por("name", "Lia"), ch.por("classId", "");
     const Valor m =
-        dic({{"dados", escrever_json(dic({{"character", ch}, {"position", Valor()}}))}, {"forcar", true}});
+        dic({{"dados", escrever_json(dic({{"character", ch}}))}, {"forcar", true}});
     VivoServidor& vivo = *Mesa::unica().servidor.vivo;
     for (auto _ : estado) {
         vivo.salvar(cx, m);

@@ -82,17 +82,17 @@ Valor Entrada::entrar(const Conexao::Ref& cx, const Valor& m) {
     // No number of an earlier visit: what was sent then must not pass for what is true now.
     ficha.versao = Banco::agora();
     auto& posicao = cx->estado<PosicaoSalva>();
-    if (vale(registro["position"])) posicao.dita = registro["position"];
+    if (vale(registro["position"])) posicao.guardada = registro["position"];
 
     presentes_.por(cx);
-    if (ao_entrar) ao_entrar(cx, posicao.dita, nascer_de(cx->pers->faccao));
+    if (ao_entrar) ao_entrar(cx, posicao.guardada, nascer_de(cx->pers->faccao));
 
     if (Personagens::com_faccoes() && cx->pers->faccao.empty() && !m["faccao"].nulo() &&
         Personagens::faccao_valida(m["faccao"]) && pers_.por_faccao(id, m["faccao"]))
         cx->pers->faccao = m["faccao"].texto();
 
     return feito({{"personagem", cx->pers->valor()},
-                  {"dados", dic({{"character", cx->ch}, {"position", posicao.dita}})},
+                  {"dados", dic({{"character", cx->ch}, {"position", posicao.guardada}})},
                   {"versao", ficha.versao},  // of the things and money in `dados`
                   {"nascer", nascer_de(cx->pers->faccao)},
                   {"admin", cx->admin()},

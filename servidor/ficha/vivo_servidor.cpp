@@ -8,7 +8,6 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/personagem.h"
-#include "comum/ponto.h"
 #include "comum/regras/coleta/regras_coleta.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/ficha/limites_da_ficha.h"
@@ -21,7 +20,6 @@
 #include "servidor/ficha/estado_ficha.h"
 #include "servidor/ficha/estado_vida.h"
 #include "servidor/ficha/mesmas_partes.h"
-#include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/rede/resultado.h"
 #include "servidor/teste/modo_teste.h"
@@ -209,11 +207,11 @@ std::vector<Conexao::Ref> VivoServidor::tick(std::span<const Conexao::Ref> no_mu
 Valor VivoServidor::estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin) {
     const Valor salvo = json_ou_nulo(texto);
     if (!salvo.eh_dic() || !salvo["character"].eh_dic()) return recusa("Dados inválidos.");
-    return estado(cx, salvo["character"], salvo["position"], admin);
+    return estado(cx, salvo["character"], admin);
 }
 
 // `dita` comes from the player's game, and nobody else holds it.
-Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& dita, const Valor& posicao, bool admin) {
+Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& dita, bool admin) {
     if (!cx->ch.eh_dic()) return recusa("Personagem ainda não carregado.");
     const auto registrar = [&](const char* tipo, const std::string& detalhe) {
         banco_.registrar(tipo, cx->conta_id(), {}, detalhe);
@@ -251,12 +249,6 @@ Valor VivoServidor::estado(const Conexao::Ref& cx, const Valor& dita, const Valo
     e.aceito = JS::agora();
     manter_mesmas_partes(viva, novo);
     cx->ch = novo;
-    if (posicao.eh_dic() && (!no_mapa || no_mapa(posicao))) {
-        auto& onde = cx->estado<PosicaoSalva>();
-        // Else a save would carry him anywhere.
-        const bool longe = onde.mundo && !admin && Seguranca::longe(onde.mundo->distancia(ponto_de(posicao)));
-        if (!longe) onde.dita = posicao, onde.dita_em = laco().agora();
-    }
     if (ao_estado) ao_estado(cx);
     if (!guardar(cx, viva, ritmo)) return recusa(NAO_GRAVOU);
     return feito();

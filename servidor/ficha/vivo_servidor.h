@@ -59,7 +59,6 @@ class VivoServidor {
     std::function<bool(const Conexao::Ref&, std::string_view onde)> alcanca;
     std::function<void(const Conexao::Ref&)> mudou_mochila;  // his game reported things or money
     std::function<void(const Conexao::Ref&)> ao_estado;      // may complete the record before it is stored
-    std::function<bool(const Valor& posicao)> no_mapa;       // a place outside the map is not taken over
 
     Valor dono(const Conexao::Ref& cx, const Valor& m);    // "pers:dono"
     Valor salvar(const Conexao::Ref& cx, const Valor& m);  // "pers:estado" and "salvar"
@@ -74,7 +73,7 @@ class VivoServidor {
     void conferir_ritmo(const Conexao::Ref& cx, const Valor& atual, const Valor& nova,
                         std::vector<std::string>& motivos);
     Valor estado_de(const Conexao::Ref& cx, std::string_view texto, bool admin);
-    Valor estado(const Conexao::Ref& cx, const Valor& dita, const Valor& posicao, bool admin);
+    Valor estado(const Conexao::Ref& cx, const Valor& dita, bool admin);
     void anotar_perdidas(const Conexao::Ref& cx, const Valor& dita, const Valor& novo);
     std::vector<std::string> conferir(const Conexao::Ref& cx, const Valor& novo) const;
     void reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, bool admin);

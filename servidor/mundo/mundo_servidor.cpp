@@ -189,8 +189,7 @@ void MundoServidor::por_em(const Conexao::Ref& cx, Posicao pos) {
 void MundoServidor::lembrar(const Conexao::Ref& cx, const Posicao& pos) {
     if (!pos.no_mundo() || !no_mapa(pos.x, pos.y)) return;
     auto& salva = cx->estado<PosicaoSalva>();
-    salva.mundo = {pos.x, pos.y};
-    salva.mundo_em = laco().agora();
+    salva.mundo = {pos.x, pos.y}, salva.olha = pos.dir;
 }
 
 void MundoServidor::levar(const Conexao::Ref& cx, Posicao la) {
@@ -329,6 +328,7 @@ void MundoServidor::posicao(const Conexao::Ref& cx, const Valor& m) {
     if (a_bordo)
         if (auto levado = a_bordo(cx)) {
             Seguranca::por_em(*cx, *levado, laco().agora());
+            lembrar(cx, *levado);
             return por_em(cx, std::move(*levado));
         }
     auto pos = ler_posicao(m);

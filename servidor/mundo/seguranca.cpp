@@ -301,8 +301,6 @@ bool Seguranca::ainda_nao_sabe(Conexao& cx, const Posicao& pos, Monotonico agora
     return false;
 }
 
-bool Seguranca::longe(double px) { return regras().a_pe > 0 && px > regras().andar.salto; }
-
 void Seguranca::liberar_salto(Conexao& cx, int64_t ms, const std::optional<Posicao>& para) {
     auto& m = cx.estado<Movimento>();
     m.salto_livre_ate = laco().agora() + ms;

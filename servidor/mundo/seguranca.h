@@ -65,8 +65,6 @@ class Seguranca {
     static bool carrega(Conexao& cx);  // a parcel of trade, in his arms
     // There he stands, whatever step that was: he came in, was carried, or the server itself stood still.
     static void por_em(Conexao& cx, const Posicao& pos, Monotonico agora);
-    // More than he can go at once.
-    static bool longe(double px);
     // Somebody has just carried him there. What his game says of other places until it knows does not count.
     static void levar(Conexao& cx, const Posicao& la, Monotonico agora);
     static bool ainda_nao_sabe(Conexao& cx, const Posicao& pos, Monotonico agora);

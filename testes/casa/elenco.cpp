@@ -72,10 +72,9 @@ int Elenco::registros(const std::string& tipo) {
     return static_cast<int>(linha("SELECT COUNT(*) n FROM registros WHERE tipo = ?", {tipo})["n"].inteiro());
 }
 
-Valor Elenco::Heroi::salvar(const Valor& ch, const Valor& posicao, bool forcar) {
-    return pedir(
-        "pers:estado",
-        dic({{"dados", escrever_json(dic({{"character", ch}, {"position", posicao}}))}, {"forcar", forcar}}));
+Valor Elenco::Heroi::salvar(const Valor& ch, bool forcar) {
+    return pedir("pers:estado",
+                 dic({{"dados", escrever_json(dic({{"character", ch}}))}, {"forcar", forcar}}));
 }
 
 Valor Elenco::Heroi::dono() const { return Personagem::parte_dono(ficha).clonar(); }

@@ -16,7 +16,7 @@ class Elenco : public Casa {
         int64_t versao = 0;  // of its things and money then: each change by the server adds one
 
         // A save as the player's game sends it.
-        Valor salvar(const Valor& ch, const Valor& posicao = {}, bool forcar = true);
+        Valor salvar(const Valor& ch, bool forcar = true);
         // The things and money of `ficha`, to change and send.
         Valor dono() const;
         Valor mandar_dono(const Valor& dono, int64_t mudancas = 0);  // of the server, since the entry

@@ -115,25 +115,17 @@ TEST_F(Salvo, ProfissoesDoAparelhoSoAvancam) {
     EXPECT_EQ(r, dic({{"pesca", prof(5, 40)}, {"forja", prof(2, 0)}}));
 }
 
-TEST_F(Salvo, SalvaSozinhoComOLugarNoMundoAberto) {
+TEST_F(Salvo, SalvaSozinho) {
     conectar();
-    jogo.jogador = &jogo.criar<Jogador>();
-    jogo.jogador->posicao = {100.4, 200.6};
     segundos(5.1);
     ate([&] { return !pedidos.empty(); });
     EXPECT_EQ(pedidos[0].first, "pers:estado");
     const Valor salvo = json_ou_nulo(pedidos[0].second["dados"].vista());
     EXPECT_EQ(salvo["character"], ch);
-    EXPECT_EQ(salvo["position"], dic({{"world", true}, {"x", 100}, {"y", 196}, {"facing", "down"}}));
 
-    jogo.veiculos = &jogo.criar<VeiculosCliente>(jogo);
-    jogo.barco = &jogo.criar<BarcoCliente>(jogo);
-    jogo.outros = &jogo.criar<Outros>(jogo);
-    jogo.outros->mapa_atual = "int:taverna_3_4";
     respostas["pers:estado"] = dic({{"erro", "Não bate."}, {"recusado", true}});
     laco.iniciar(jogo.No::vida(), net.salvar(true));
     ate([&] { return !mensagens.empty(); });
-    EXPECT_TRUE(json_ou_nulo(pedidos.back().second["dados"].vista())["position"].nulo());
     EXPECT_EQ(mensagens[0].texto, "Não bate.");
     EXPECT_TRUE(mensagens[0].nega);
 }

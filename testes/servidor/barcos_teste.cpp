@@ -163,6 +163,7 @@ TEST_F(BarcosTeste, ACrewSailsWithItsCaptainAndFiresHisCannons) {
     // She is where the ship is, whatever her game reports; the helm is hers only with leave.
     ir(ana, 430, MAR + 40, "galeao");
     ir(bia, 10, TERRA);
+    EXPECT_EQ(conexao(bia)->estado<PosicaoSalva>().para_gravar()["x"], Valor(430)) << "nor would she come back there";
     EXPECT_EQ(pos(bia).x, 430);
     EXPECT_EQ(pos(bia).bordo, jid(ana));
     EXPECT_NE(erro(bia.pedir("navio:posto", dic({{"posto", "leme"}}))), "");
@@ -199,7 +200,7 @@ TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     const auto dizer_que_esta = [&](double x, double y) {
         const Valor ch = conexao(ana)->ch.clonar();
         ch.por("barcoEstacionado", dic({{"x", x}, {"y", y}}));
-        EXPECT_FALSE(ana.salvar(ch, {}, true).tem("erro"));
+        EXPECT_FALSE(ana.salvar(ch, true).tem("erro"));
     };
     // From the bag's first place into the hold, or back.
     const auto passar = [&](bool guardar) {
@@ -252,14 +253,15 @@ TEST_F(BarcosTeste, WhoLeavesAtSeaComesBackAboard) {
     ir(ana, 400, MAR, "bote");
     const Valor ch = conexao(ana)->ch.clonar();
     ch.por("barcoEstacionado", dic({{"x", 380}, {"y", MAR}, {"desde", 1}, {"dentro", true}}));
-    ana.salvar(ch, dic({{"world", true}, {"x", 400}, {"y", MAR}}));
+    ana.salvar(ch);
     const int64_t id = ana.id;
     const Valor r = entrar(ana, id);
     EXPECT_EQ(r["dados"]["character"]["barcoEstacionado"]["x"].real(), 400) << "the ship is where he is";
     EXPECT_EQ(r["dados"]["position"]["y"].real(), MAR);
 
     // Who has died since comes in on land, and the ship stays out there.
-    ana.salvar(ch, dic({{"world", true}, {"x", 400}, {"y", TERRA}}));
+    ir(ana, 400, TERRA);
+    ana.salvar(ch);
     const Valor em_terra = entrar(ana, id)["dados"]["character"]["barcoEstacionado"];
     EXPECT_EQ(em_terra["x"].real(), 380);
     EXPECT_FALSE(em_terra.tem("dentro"));

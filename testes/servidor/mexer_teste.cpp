@@ -51,7 +51,7 @@ TEST_F(MexerTeste, ChangesThoseWhoAreAwayToo) {
     abrir();
     Heroi h;
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
-    h.salvar(h.ficha, dic({{"world", true}, {"x", 700}, {"y", 800}}));
+    h.rede.mandar("pos", dic({{"x", 700}, {"y", 800}}));
     ASSERT_TRUE(h.pedir("conta:sair")["ok"].logico());
     const Valor onde = guardada(h.id)["position"];
     Mexer& mex = *servidor->mex;

@@ -84,7 +84,8 @@ TEST_F(PersonagensTeste, ASecondDeviceFindsWhatTheFirstOneLeft) {
     a.ficha.por("barSet", 1);
     EXPECT_TRUE(a.salvar(a.ficha)["ok"].logico());
     a.ficha.por("barSet", 2);
-    EXPECT_TRUE(a.salvar(a.ficha, dic({{"world", true}, {"x", 700}, {"y", 800}}), false)["adiado"].logico());
+    EXPECT_TRUE(a.salvar(a.ficha, false)["adiado"].logico());
+    a.rede.mandar("pos", dic({{"x", 700}, {"y", 800}}));
     conexao(a)->estado<EstadoVida>().hp = 7.4;
 
     ASSERT_TRUE(b.entrar(servidor->porta()));
@@ -162,7 +163,7 @@ TEST_F(PersonagensTeste, ChangingTheCharacterBeginsAfresh) {
                 dic({{"nome", "Bia"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}))["personagem"]["id"];
     const Conexao::Ref cx = conexao(h);
     h.ficha.por("barSet", 5);
-    EXPECT_TRUE(h.salvar(h.ficha, dic({{"world", true}, {"x", 700}, {"y", 800}}))["ok"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha)["ok"].logico());
     auto& vida = cx->estado<EstadoVida>();
     vida.hp = 3, vida.ult_dano = JS::agora();
     EXPECT_EQ(entrar(h, bia.inteiro())["erro"].vista(),
@@ -182,14 +183,12 @@ TEST_F(PersonagensTeste, ChangingTheCharacterBeginsAfresh) {
 
 TEST_F(PersonagensTeste, NobodyComesBackToAPlaceThatIsNotThere) {
     abrir();
-    servidor->entrada->no_mapa = [](double x, double) { return x < 1000; };
     Heroi h;
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
-    const auto em = [](const Valor& x) { return dic({{"world", true}, {"x", x}, {"y", 5}}); };
-    EXPECT_TRUE(h.salvar(h.ficha, em(900))["ok"].logico());
-    EXPECT_TRUE(h.salvar(h.ficha, em(1e9))["ok"].logico());
-    EXPECT_TRUE(h.salvar(h.ficha, em("12"))["ok"].logico());
-    EXPECT_EQ(entrar(h, h.id)["dados"]["position"], em(900));
+    for (const Valor& x : {Valor(900), Valor(9e6), Valor(1e9), Valor("12")})
+        h.rede.mandar("pos", dic({{"x", x}, {"y", 5}, {"dir", "up"}}));
+    EXPECT_EQ(entrar(h, h.id)["dados"]["position"],
+              dic({{"world", true}, {"x", 900}, {"y", 5}, {"facing", "up"}}));
     servidor->entrada->no_mapa = [](double, double) { return false; };  // the world was built anew
     EXPECT_TRUE(entrar(h, h.id)["dados"]["position"].nulo());
 }

@@ -116,8 +116,7 @@ TEST_F(Queda, EveryoneIsAtMostOneSaveOld) {
         static Tarefa<void> jogar(Salva* h) {
             while (h->rede.conectado()) {
                 h->ficha.por("barSet", ++h->mandada);
-                const Valor onde = dic({{"world", true}, {"x", 100 + h->mandada}, {"y", 200}});
-                const Valor tudo = dic({{"character", h->ficha}, {"position", onde}});
+                const Valor tudo = dic({{"character", h->ficha}});
                 const Valor m = dic({{"dados", escrever_json(tudo)}, {"forcar", true}});
                 h->rede.mandar("pos", dic({{"x", 100 + h->mandada}, {"y", 200}}));
                 const Valor r = co_await h->rede.pedir("pers:estado", m);

@@ -89,9 +89,9 @@ TEST_F(SavesTeste, ACharacterThatCannotBeTrueEndsTheLineAndChangesNothing) {
 TEST_F(SavesTeste, ComeNoOftenerThanTheyMay) {
     JS::desloc = 0;
     h.ficha.por("barSet", 1);
-    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["ok"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha, false)["ok"].logico());
     h.ficha.por("barSet", 2);
-    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha, false)["adiado"].logico());
     EXPECT_EQ(viva()["barSet"].inteiro(), 1);
     EXPECT_TRUE(servidor->vivo->tick(servidor->presentes.todos()).empty());
     EXPECT_EQ(viva()["barSet"].inteiro(), 1);
@@ -100,7 +100,7 @@ TEST_F(SavesTeste, ComeNoOftenerThanTheyMay) {
     EXPECT_EQ(viva()["barSet"].inteiro(), 2);
 
     h.ficha.por("barSet", 3);
-    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha, false)["adiado"].logico());
     h.rede.desconectar();
     ASSERT_TRUE(ate([&] { return servidor->presentes.todos().empty(); }));
     EXPECT_EQ(guardada(h.id)["character"]["barSet"].inteiro(), 3);
@@ -120,16 +120,16 @@ TEST_F(SavesTeste, AClockThatIsSetBackStopsNothing) {
         return h.mandar_dono(h.dono())["ok"].logico();
     };
     EXPECT_TRUE(mudar(50));
-    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["ok"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha, false)["ok"].logico());
     h.ficha.por("barSet", 1);
-    EXPECT_TRUE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+    EXPECT_TRUE(h.salvar(h.ficha, false)["adiado"].logico());
     JS::desloc = -3600e3;
     EXPECT_TRUE(mudar(60));
     servidor->vivo->tick(servidor->presentes.todos());
     EXPECT_EQ(viva()["barSet"].inteiro(), 1);
     JS::desloc += 5000;
     h.ficha.por("barSet", 2);
-    EXPECT_FALSE(h.salvar(h.ficha, {}, false)["adiado"].logico());
+    EXPECT_FALSE(h.salvar(h.ficha, false)["adiado"].logico());
 }
 
 TEST_F(SavesTeste, WhatCouldNotBeStoredCostsNothing) {

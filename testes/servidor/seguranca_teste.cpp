@@ -152,12 +152,19 @@ TEST_F(SegurancaTeste, AJumpIsNotTakenAndWhoDoesNotListenIsSentAway) {
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
     const Posicao antes = *conexao(h)->estado<Presenca>().pos;
     const auto ir = [&](double x) { h.rede.mandar("pos", dic({{"x", x}, {"y", antes.y}})); };
-    // A save cannot carry him either, nor can coming back.
+    // A save cannot carry him either, not by a single step, nor can coming back.
     ir(antes.x + 3000);
-    h.salvar(h.ficha, dic({{"world", true}, {"x", antes.x + 3000}, {"y", antes.y}, {"facing", "up"}}));
+    for (const bool mundo : {true, false})
+        h.pedir("pers:estado",
+                dic({{"dados", escrever_json(dic({{"character", h.ficha},
+                                                  {"position", dic({{"world", mundo},
+                                                                    {"x", antes.x + 100},
+                                                                    {"y", antes.y}})}}))},
+                     {"forcar", true}}));
     EXPECT_EQ(conexao(h)->estado<Presenca>().pos->x, antes.x);
     EXPECT_EQ(h.aviso("pos:fica"), dic({{"mapa", "mundo"}, {"x", antes.x}, {"y", antes.y}}));
     ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+    EXPECT_EQ(pos(h).x, antes.x);
     ir(antes.x + 3000);
     h.pedir("ping");
     EXPECT_EQ(conexao(h)->estado<Presenca>().pos->x, antes.x);

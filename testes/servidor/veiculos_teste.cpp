@@ -156,7 +156,7 @@ TEST_F(VeiculosTeste, ACartIsLoadedByWhoStandsBesideIt) {
     const auto carregar = [&](double parada) {
         const Valor ch = conexao(lia)->ch.clonar(), dono = Personagem::parte_dono(ch).clonar();
         ch.por("veicEstacionado", dic({{"vid", "carroca"}, {"x", parada}, {"y", 300}}));
-        EXPECT_FALSE(lia.salvar(ch, {}, true).tem("erro"));
+        EXPECT_FALSE(lia.salvar(ch, true).tem("erro"));
         dono.por("vehicleCargo", lista({dono["inventory"][0]})), dono["inventory"].por(0, Valor());
         const Valor r = lia.pedir("pers:dono", dic({{"dono", dono}}));
         return r["ok"].logico() ? std::string("ok") : r["motivos"][0].texto();

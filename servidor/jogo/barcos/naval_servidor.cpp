@@ -330,7 +330,7 @@ void NavalServidor::moveu(const Conexao::Ref& cx) {
 
 void NavalServidor::antes_de_entrar(const Conexao::Ref& cx) {
     auto& onde = cx->estado<PosicaoSalva>();
-    const Valor p = onde.dita;
+    const Valor p = onde.guardada;
     const double x = p["x"].real(), y = p["y"].real();
     const Valor& estacionado = cx->ch["barcoEstacionado"];
     if (!p.eh_dic() || !p["world"].logico(true) || !s_.mapa->agua_aberta(x, y + PES)) {
@@ -353,8 +353,8 @@ void NavalServidor::antes_de_entrar(const Conexao::Ref& cx) {
     if (!la) return;
     const auto [px, py] = em_terra(*s_.mapa, *la);
     if (a_bordo) poroes::ancorar(cx, {px, py});  // the wreck drifts ashore with him
-    onde.dita = p.clonar();
-    onde.dita.por("x", px), onde.dita.por("y", py - PES);
+    onde.guardada = p.clonar();
+    onde.guardada.por("x", px), onde.guardada.por("y", py - PES);
 }
 
 void NavalServidor::saiu(const Conexao::Ref& cx) {

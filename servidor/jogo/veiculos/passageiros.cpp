@@ -18,7 +18,6 @@
 #include "servidor/jogo/social/social_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
-#include "servidor/mundo/posicao_salva.h"
 #include "servidor/mundo/seguranca.h"
 #include "servidor/servidor.h"
 
@@ -105,9 +104,6 @@ std::optional<Posicao> Passageiros::a_bordo(const Conexao::Ref& cx) {
     }
     Posicao p = *pos(dono);
     p.anim = "idle", p.veic.clear(), p.carona = MundoServidor::jid(*dono);
-    // Who leaves the game on the way wakes up here, not where he got on.
-    auto& salva = cx->estado<PosicaoSalva>();
-    salva.mundo = {p.x, p.y}, salva.mundo_em = laco().agora();
     return p;
 }
 
