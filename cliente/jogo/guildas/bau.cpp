@@ -41,7 +41,7 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
                      Valor(lugares.tamanho()),
                      JS::v(g["permissoes"]["retirar"]) ? " — toque para retirar"
                                                        : " — só retira quem o líder escolher"));
-    auto& grade = no_bau.criar<Grade>(colunas, 4);
+    auto& grade = no_bau.criar<Fluxo>(4);
     for (size_t j = 0; j < lugares.tamanho(); ++j) {
         const Valor it = lugares[j];
         auto& s = slot_item(grade, it, tam);
@@ -59,7 +59,6 @@ void bau_da_guilda(JanelasHud& janelas, Coluna& em, bool da_fazenda) {
              [&janelas, onde](int slot) {
                  pedir_na_guilda(janelas, "guilda:bauGuardar", dic({{"slot", slot}, {"onde", onde}}));
              },
-         .colunas = colunas,
          .tam = SLOT_PX});
     for (const Valor& l : diario.elementos())
         nota(em, frase("%s · %s %s %s ×%s", duracao::data(l["quando"].real()), l["persNome"], l["acao"],

@@ -8,8 +8,8 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 
-Grade& grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e) {
-    auto& grade = em.criar<Grade>(e.colunas, 4);
+void grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e) {
+    auto& grade = em.criar<Fluxo>(4);
     const Valor lugares = estado().character[e.lista];
     for (size_t i = 0; i < lugares.tamanho(); ++i) {
         const Valor it = lugares[i];
@@ -28,5 +28,4 @@ Grade& grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e) {
         }
         if (e.apertou) s.apertou.ligar([apertou = e.apertou, i] { apertou(static_cast<int>(i)); });
     }
-    return grade;
 }

@@ -1,4 +1,4 @@
-// The hero's things to choose from: for trade, letters, auction, bribe, forge and chests.
+// The hero's things to choose from: for trade, letters, auction, bribe, forge and chests. As many stand in a row as fit.
 #pragma once
 
 #include <functional>
@@ -6,7 +6,6 @@
 
 #include "motor/valores/valor.h"
 
-class Grade;
 class JanelasHud;
 class No;
 
@@ -17,7 +16,6 @@ struct EscolhaDeItens {
     std::function<bool(const Valor& it)> serve = {};  // others are faint
     std::function<double(int lugar)> quantos = {};    // chosen of it: framed in gold
     std::function<void(int lugar)> apertou = {};      // right press or hold opens the card
-    int colunas = 8;
     double tam = 40;  // under the mouse
 };
-Grade& grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e);
+void grade_de_itens(No& em, JanelasHud& janelas, EscolhaDeItens e);

@@ -188,7 +188,6 @@ void oferecer(JanelasHud& janelas, Coluna& corpo) {
                  if (!oferta.lugares.erase(i)) oferta.lugares.insert(i);
                  janelas.render(ID);
              },
-         .colunas = em_toque() ? 8 : 10,
          .tam = 34});
     nota(corpo, "O juiz pode aceitar ou recusar — aceitar não o obriga a inocentar nem a dar a pena menor.");
 

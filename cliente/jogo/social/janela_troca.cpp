@@ -22,7 +22,6 @@ using namespace kit;
 namespace {
 
 constexpr double SLOT_PX = 48, NA_BOLSA_PX = 46, LADO_MIN = 300;
-constexpr int NO_LADO = 6, NA_MOCHILA = 15, NO_DEDO = 8, DEITADO = 14;
 constexpr double OURO_MAX = 2e9;
 
 // What he gives.
@@ -86,7 +85,7 @@ void um_lado(JanelasHud& janelas, No& em, const Valor& lado, size_t max, bool eu
     auto& c = cartao_v3(em, JS::v(lado["ok"]));
     cabeca(janelas.hud, c, lado, eu);
     const Valor& itens = lado["itens"];
-    auto& grade = c.criar<Grade>(NO_LADO, 4);
+    auto& grade = c.criar<Fluxo>(4);
     for (size_t i = 0; i < max; ++i) {
         const Valor l = itens[i],
                     it = l.nulo() ? Valor() : dic({{"id", l["id"]}, {"qty", l["qtd"]}, {"meta", l["meta"]}});
@@ -119,7 +118,6 @@ void mochila(JanelasHud& janelas, Coluna& corpo, size_t max) {
     qtd.por_maximo(5);
     qtd.por_minimo({64, 0});
     qtd.por_dica("Quantidade (vazio = tudo)");
-    const bool em_pe = palco().tamanho().x < palco().tamanho().y;
     grade_de_itens(
         corpo, janelas,
         {.quantos = [itens = minha(janelas).itens](int slot) { return oferecido(itens, slot); },
@@ -136,9 +134,6 @@ void mochila(JanelasHud& janelas, Coluna& corpo, size_t max) {
                  qtd.por_texto("");  // said for this thing alone
                  oferecer(janelas, todos, bronze);
              },
-         .colunas = !janelas.hud.toque ? NA_MOCHILA
-                    : em_pe            ? NO_DEDO
-                                       : DEITADO,
          .tam = NA_BOLSA_PX});
 }
 
