@@ -74,6 +74,8 @@ void TerraDeTreino::abrir_vagas() {
 }
 
 void TerraDeTreino::recolher_de(const Valor& cadeias, int quantas) {
+    constexpr const char* VISTO =
+        "SELECT c.ultimoLogin FROM personagens p JOIN contas c ON c.id = p.contaId WHERE p.id = ?";
     struct Aluno {
         bool no_meio = false;
         double desde = 0;
@@ -82,7 +84,7 @@ void TerraDeTreino::recolher_de(const Valor& cadeias, int quantas) {
     std::vector<Aluno> alunos;
     const auto parou = [&](int64_t dono, std::function<void()> recolher) {
         if (s_.presentes.do_personagem(dono)) return;
-        const double visto = s_.banco.valor("SELECT atualizado FROM personagens WHERE id = ?", {dono}).real();
+        const double visto = s_.banco.valor(VISTO, {dono}).real();
         if (JS::agora() - visto >= LONGE_MS) alunos.push_back({true, visto, std::move(recolher)});
     };
     for (const Valor& f : s_.fazendas->todas()) {
