@@ -166,6 +166,15 @@ std::string pedir_http(int porta, const std::string& caminho) {
     return p.ate_fechar();
 }
 
+void estragar(const std::string& banco, const std::string& texto) {
+    constexpr size_t PAGINA = 4096;
+    std::string bytes = ler_arquivo(banco).value_or("");
+    const size_t onde = bytes.find(texto);
+    ASSERT_NE(onde, bytes.npos);
+    bytes.replace(onde / PAGINA * PAGINA, PAGINA, PAGINA, 'x');
+    gravar_arquivo(banco, bytes);
+}
+
 Casa::Casa() {
     static thread_local Laco o_laco([] { return COMECO + passados; });
     JS::relogio = [] { return EPOCA + static_cast<double>(passados); };

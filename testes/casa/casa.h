@@ -85,6 +85,9 @@ class Ponta {
 
 std::string pedir_http(int porta, const std::string& caminho);
 
+// A disk goes bad: the page of a database in which that text begins holds something else.
+void estragar(const std::string& banco, const std::string& texto);
+
 class Casa : public ::testing::Test {
   protected:
     Casa();

@@ -134,8 +134,11 @@ TEST_F(Copias, NobodyIsThrownOutForNothing) {
     abrir({SEM_ESPERA});
     Heroi ana;
     nascer(ana, "Ana");
-    const std::string boa = copiar()["arquivo"].texto(), vazia = "orvanth-20260101-000000-manual.db";
+    const std::string boa = copiar()["arquivo"].texto(), vazia = "orvanth-20260101-000000-manual.db",
+                      ruim = "orvanth-20260102-000000-manual.db";
     gravar_arquivo(pasta() + "/" + vazia, "");
+    gravar_arquivo(pasta() + "/" + ruim, *ler_arquivo(pasta() + "/" + boa));
+    estragar(pasta() + "/" + ruim, "\"classId\"");
     gravar_arquivo(pasta() + "/outra.db", "");
 
     EXPECT_EQ(dona.pedir("admin:resetJogadores", dic({{"confirmar", "resetar jogadores"}}))["erro"],
@@ -144,7 +147,9 @@ TEST_F(Copias, NobodyIsThrownOutForNothing) {
               Valor("Só o administrador pode fazer isso."));
     for (const char* nome : {"outra.db", "../orvanth.db", "orvanth-20260101-000001-manual.db", ""})
         EXPECT_EQ(restaurar(nome)["erro"], Valor("Backup não encontrado.")) << nome;
-    EXPECT_THAT(restaurar(vazia)["erro"].texto(), StartsWith("A restauração falhou (nada mudou): "));
+    for (const std::string& nome : {vazia, ruim})
+        EXPECT_THAT(restaurar(nome)["erro"].texto(), StartsWith("A restauração falhou (nada mudou): "))
+            << nome;
 
     // No safety copy, no change.
     const Valor sem_disco = dic({{"servidor", dic({{"backup", dic({{"pasta", "/dev/null/x"}})}})}});

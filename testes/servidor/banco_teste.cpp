@@ -195,6 +195,24 @@ TEST_F(BancoAberto, AFrameThatTheDiskRefusesEndsTheServer) {
     }
 }
 
+// "There is nobody" would be a lie, and somebody would write over what is left.
+TEST_F(BancoAberto, AReadThatFailsByDamageEndsTheServer) {
+    const std::string diario(2000, 'm'), arquivo = banco.arquivo();
+    banco.executar("UPDATE personagens SET dados = ? WHERE id = ?", {diario, criar_personagem("Lia")});
+    banco.fechar();
+    estragar(arquivo, diario);
+    ASSERT_EQ(banco.abrir(arquivo), "");
+    int perdidos = 0;
+    banco.por_quadro([&] { ++perdidos; });
+    EXPECT_EQ(registros(), 0);
+    EXPECT_EQ(perdidos, 0);
+    EXPECT_TRUE(banco.linhas("SELECT dados FROM personagens").empty());
+    EXPECT_EQ(perdidos, 1);
+    EXPECT_FALSE(banco.executar("DELETE FROM contas"));
+    EXPECT_FALSE(banco.transacao([] {}));
+    EXPECT_FALSE(banco.inteiro());
+}
+
 TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {
     const std::string arquivo = banco.arquivo();
     const auto quantas = static_cast<int64_t>(migracoes().size());

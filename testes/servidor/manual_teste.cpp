@@ -3,7 +3,6 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <regex>
 
 #include "motor/arquivos/arquivos.h"
@@ -80,13 +79,7 @@ TEST_F(Manual, NobodyComesIntoADamagedWorldUntilACopyTakesItsPlace) {
     fs::copy_file(diario, raiz / "diario");
     servidor.reset();
 
-    // One page that holds nothing but heroes.
-    constexpr size_t PAGINA = 4096;
-    const size_t onde = ler_arquivo(banco)->find(std::string(2000, 'm')) / PAGINA * PAGINA;
-    std::fstream(banco, std::ios::in | std::ios::out | std::ios::binary)
-            .seekp(static_cast<std::streamoff>(onde))
-        << std::string(PAGINA, 'x');
-
+    estragar(banco, std::string(2000, 'm'));
     testing::internal::CaptureStderr();
     servidor = std::make_unique<Servidor>(Argumentos({"--porta=0", "--banco=" + banco.string()}));
     EXPECT_FALSE(servidor->iniciar());
