@@ -87,7 +87,8 @@ void Cantos::paineis() {
     // However large the player wants them: on a phone that stands both panels share its width, and below the
     // right one lie the menu, or on a phone the buttons of the right thumb.
     regiao_alta_ = regiao_alta();
-    const double embaixo = hud_.toque ? ARCO_DO_DEDO : hud_.menu->grade().y + do_pe() + VAO,
+    const double embaixo =
+                     hud_.toque ? ARCO_DO_DEDO : hud_.menu->grade().y + do_pe() + SOB_O_RASTREADOR + VAO,
                  lado_a_lado = (tela_.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA),
                  cabem = std::min(lado_a_lado, (tela_.y - BEIRA - embaixo) / regiao_alta_);
     k_ = std::min(hud_.toque ? PAINEL_NO_TELEFONE : 1, cabem);
@@ -183,7 +184,7 @@ void Cantos::colunas() {
 double Cantos::largura(Canto onde) const { return coluna(onde).largura_minima() * k_; }
 
 double Cantos::altura(Canto onde, double largura) const {
-    const double a = coluna(onde).altura_minima(largura / k_) * k_;
+    const double k = coluna(onde).escala.x, a = coluna(onde).altura_minima(largura / k) * k;
     return a > 0 ? a + VAO : 0;
 }
 
@@ -243,7 +244,8 @@ double Cantos::por_topo(const Lados& l) {
         if (!ha_lado) ate = (hud_.toque && !menu_aberto() ? menu().x : regiao().x) - 10;
     }
     const double menor = MENOR_TOPO * k_, cabe = em_pe() ? ate - de : std::max(NO_TOPO, menor);
-    const double largo = std::min({std::max(largura(Canto::Topo), menor), cabe, ate - de});
+    const double quer = std::max(largura(Canto::Topo), menor), largo = std::min({quer, cabe, ate - de});
+    coluna(Canto::Topo).escala *= largo / quer;  // a boss's bar beside large panels
     return estender(Canto::Topo, std::clamp((tela_.x - largo) / 2, de, std::max(de, ate - largo)), y, largo)
         .baixo();
 }
