@@ -27,10 +27,9 @@ constexpr int REINICIO = 4015;
 volatile std::sig_atomic_t pediram_o_fim = 0;
 
 // Everybody is told, and stored as if he had left; then the server ends.
-void fechar(Servidor& servidor) {
+void fechar(Servidor& servidor, const char* aviso) {
     servidor.rede.fechar_entrada();
-    for (const auto& cx : servidor.rede.conexoes())
-        servidor.rede.derrubar(cx->id, "O servidor vai reiniciar. Volte em um minuto.", REINICIO);
+    for (const auto& cx : servidor.rede.conexoes()) servidor.rede.derrubar(cx->id, aviso, REINICIO);
     laco().depois(AVISAR_S, [&servidor] {
         for (const auto& cx : servidor.rede.conexoes()) servidor.rede.perder(cx->id);
         if (servidor.manutencao.tirar_ausentes) servidor.manutencao.tirar_ausentes();  // nobody stays behind
@@ -51,8 +50,13 @@ int rodar_servidor(const Argumentos& argumentos) {
     Servidor servidor(argumentos);
     if (!servidor.iniciar()) return 1;
     for (const int sinal : {SIGTERM, SIGINT}) std::signal(sinal, [](int) { pediram_o_fim = 1; });
-    laco().cada(OLHAR_O_FIM_S, [&servidor] {
-        if (std::exchange(pediram_o_fim, 0)) fechar(servidor);
+    // Guests stay for ever where a game has brought its own world, and the next game brings it again.
+    const char* aviso =
+        argumentos.tem("convidados-ficam")
+            ? "O jogo que abriu este mundo fechou. Volte quando quiser: ele abre de novo com você."
+            : "O servidor vai reiniciar. Volte em um minuto.";
+    laco().cada(OLHAR_O_FIM_S, [&servidor, aviso] {
+        if (std::exchange(pediram_o_fim, 0)) fechar(servidor, aviso);
     });
     laco().cada(CUIDAR_DO_DISCO_S, [&servidor] { reserva::cuidar(servidor.banco.arquivo()); });
     laco().fatiar_temporizadores();

@@ -16,7 +16,9 @@
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/rede/rede.h"
+#include "cliente/servidor_proprio.h"
 #include "cliente/som/som.h"
+#include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/ponto.h"
@@ -131,6 +133,14 @@ Tarefa<void> Principal::entrar(QuemEntrou e) {
 
 // --- out of the world ---
 
+std::string Principal::por_que_caiu() const {
+    if (!ultimo_aviso_.empty()) return ultimo_aviso_;
+    const bool no_proprio = ServidorProprio::deste_jogo() && TelaEntrada::endereco_dito(argumentos_).empty();
+    const std::string obstaculo = no_proprio ? ServidorProprio::obstaculo() : "";
+    return obstaculo.empty() ? "A ligação com o servidor caiu. Seu herói ficou guardado onde estava."
+                             : frase("O mundo deste computador fechou: %s.", obstaculo);
+}
+
 void Principal::conexao_caiu() {
     if (queda_) return;
     parado_ = jogo_->jogador->prender({.por = "queda"});
@@ -144,10 +154,7 @@ void Principal::conexao_caiu() {
     painel.prender({0.5, 0.5});
     Estilo::rot(c, "CONEXÃO PERDIDA", 22, TITULO, Estilo::cin(900, 1), Alinhar::Centro);
     Estilo::divisa(c);
-    const std::string motivo = ultimo_aviso_.empty()
-                                   ? "A ligação com o servidor caiu. Seu herói ficou guardado onde estava."
-                                   : ultimo_aviso_;
-    Estilo::rot(c, motivo, 14, TEXTO, Estilo::nun(600), Alinhar::Centro, true);
+    Estilo::rot(c, por_que_caiu(), 14, TEXTO, Estilo::nun(600), Alinhar::Centro, true);
     Estilo::btn_ouro(c, "VOLTAR AO MUNDO", [this] { voltar("", true); });
     Estilo::btn_contorno(c, "Ver os personagens", [this] { voltar(); });
 }

@@ -34,6 +34,7 @@ class Principal : public No {
     void cobrir_tela(bool sim);
     Tarefa<void> entrar(QuemEntrou e);
     void conexao_caiu();
+    std::string por_que_caiu() const;
 
     Argumentos argumentos_;
     Ref<TelaEntrada> tela_;

@@ -78,8 +78,7 @@ void ServidorProprio::falhou(const std::string& por_que) {
         frase("O mundo deste computador não abriu: %s.\nO registro dele fica em %s", por_que, registro());
 }
 
-// A full disk takes no last words, so the usual reasons are looked for first.
-std::string ServidorProprio::por_que_fechou() const {
+std::string ServidorProprio::obstaculo() {
     std::error_code erro;
     const std::string pasta = no_usuario("servidor");
     for (const auto& e : fs::directory_iterator(pasta, erro))
@@ -87,6 +86,12 @@ std::string ServidorProprio::por_que_fechou() const {
             return frase("%s: %s", e.path().string(), em_palavras({errno, std::generic_category()}));
     if (const auto disco = fs::space(pasta, erro); !erro && disco.available < LUGAR_PARA_ABRIR)
         return em_palavras(std::make_error_code(std::errc::no_space_on_device));
+    return "";
+}
+
+std::string ServidorProprio::por_que_fechou() const {
+    // A full disk takes no last words.
+    if (std::string o_que = obstaculo(); !o_que.empty()) return o_que;
     const std::string tudo = ler_arquivo(registro()).value_or("");
     std::string_view dito =
         texto::aparado(std::string_view(tudo).substr(std::min<size_t>(registrado_, tudo.size())));

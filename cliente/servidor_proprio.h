@@ -28,6 +28,8 @@ class ServidorProprio {
     // False when there will be no world: then `problema` says why. Ask it again while you wait.
     bool procurar();
     const std::string& problema() const { return problema_; }
+    // What keeps any world from being stored here, such as a full disk; "" when nothing does.
+    static std::string obstaculo();
     // Where it is, or was last; "" while another game has not said it yet.
     const std::string& endereco() const { return endereco_; }
     // This game has started it, and it runs: it may still be reading its world.

@@ -28,6 +28,8 @@ void PaginaConexao::montar() {
         l.por_texto(frase(
             "%s\nO Orvanth é jogado online, junto com todos: verifique a internet e tente de novo.", texto_));
     Estilo::btn_ouro(c, "Tentar de novo", [this] { entrada.iniciar(entrada.conectar()); });
+    if (const char* volta = entrada.de_sempre())
+        Estilo::btn_contorno(c, volta, [this] { entrada.voltar_ao_de_sempre(); });
     c.criar<Espaco>(4);
     Estilo::rotulo_campo(c, "Endereço do servidor");
     auto& campo = Estilo::campo(c, "", false, ENDERECO_MAX);

@@ -138,6 +138,8 @@ void PaginaConta::montar() {
     auto& online = placa.criar<Linha>(6);
     Estilo::rot(online, "●", 12, BOM, Estilo::nun(800), Alinhar::Inicio, false, true);
     Estilo::rot(online, "Servidor online", 12, TEXTO, Estilo::nun(700), Alinhar::Inicio, false, true);
+    if (const char* volta = entrada.de_sempre())
+        Estilo::btn_link(online, volta, [this] { entrada.voltar_ao_de_sempre(); });
     if (!em_toque()) email_->edit->focar();
 }
 

@@ -28,7 +28,7 @@
 
 namespace {
 
-constexpr const char *SESSAO = "sessao.json", *ENDERECO_SALVO = "servidor_url.txt";
+constexpr const char *SESSAO = "sessao.json", *OUTROS = "outros", *ENDERECO_SALVO = "servidor_url.txt";
 constexpr std::string_view ENDERECO_DA_MAQUINA = "ws://localhost:8080";
 constexpr const char* SEM_CONEXAO = "Sem conexão com o servidor.";
 constexpr double RELIGAR_S = 20, VOLTAR_S = 30;
@@ -36,14 +36,30 @@ constexpr double RELIGAR_S = 20, VOLTAR_S = 30;
 constexpr double PROPRIO_S = 40, OLHAR_DE_NOVO_S = 0.2;
 constexpr size_t SESSOES = 4;
 
-// Who plays on this device. More than one session, where a server did not know those before: it may have come up with
-// the wrong database, or is another one.
+// Where a game without a world of its own plays.
+std::string do_jogo() { return JS::ou(dados().motor()["cliente"]["servidorUrl"], ENDERECO_DA_MAQUINA); }
+
+// "" when it is that of the usual server. The world on this machine has another one at every start.
+std::string fora_do_usual(const std::string& endereco) {
+    const ServidorProprio* proprio = ServidorProprio::deste_jogo();
+    return endereco == (proprio ? proprio->endereco() : do_jogo()) ? "" : endereco;
+}
+
+// The server that somebody has named, "" for the usual one. Each is asked for its own sessions only: whoever is told one
+// can play as its owner.
+std::string servidor_dito;
+
+// Who plays on this device, at that server. More than one session, where it did not know those before: it may have come
+// up with the wrong database.
 struct Sessoes {
     std::string em_uso;              // "": he has left his account, or is not to be remembered
     std::vector<std::string> todas;  // in the order in which a server is asked for them
 
+    static Valor arquivo() { return json_ou_nulo(ler_arquivo(no_usuario(SESSAO)).value_or("")); }
     static Sessoes ler() {
-        const Valor v = json_ou_nulo(ler_arquivo(no_usuario(SESSAO)).value_or(""));
+        const Valor tudo = arquivo();
+        // Earlier games remembered one session, wherever it was from.
+        const Valor v = servidor_dito.empty() || !tudo.tem(OUTROS) ? tudo : tudo[OUTROS][servidor_dito];
         Sessoes s{JS::texto(v["token"]), {}};
         for (const Valor& t : v["sessoes"].elementos()) s.todas.push_back(t.texto());
         if (s.todas.empty() && !s.em_uso.empty()) s.todas = {s.em_uso};
@@ -53,7 +69,11 @@ struct Sessoes {
         const Valor v = dic({{"token", em_uso}}), l = lista();
         for (const std::string& t : todas) l.juntar(t);
         if (!todas.empty() && todas != std::vector{em_uso}) v.por("sessoes", l);
-        gravar_arquivo(no_usuario(SESSAO), escrever_json(v));
+        const Valor antes = arquivo(), tudo = servidor_dito.empty() ? v : JS::ou(antes, dic());
+        const Valor outros = JS::ou(antes[OUTROS], dic());
+        if (!servidor_dito.empty()) outros.por(servidor_dito, v);
+        tudo.por(OUTROS, outros);
+        gravar_arquivo(no_usuario(SESSAO), escrever_json(tudo));
     }
 };
 
@@ -62,7 +82,9 @@ void registro(const std::string& linha) { std::printf("[orvanth] %s\n", linha.c_
 }  // namespace
 
 TelaEntrada::TelaEntrada(Argumentos argumentos, Volta volta)
-    : lado(volta.lado), argumentos_(std::move(argumentos)), volta_(std::move(volta)) {}
+    : lado(volta.lado), argumentos_(std::move(argumentos)), volta_(std::move(volta)) {
+    servidor_dito = fora_do_usual(endereco_dito(argumentos_));
+}
 
 void TelaEntrada::ao_entrar() {
     nome = "TelaEntrada";
@@ -140,16 +162,27 @@ std::string TelaEntrada::endereco() const {
     if (!url_.empty()) return url_;
     if (const std::string dito = endereco_dito(argumentos_); !dito.empty()) return dito;
     if (ServidorProprio::deste_jogo()) return "";
-    return JS::ou(dados().motor()["cliente"]["servidorUrl"], ENDERECO_DA_MAQUINA);
+    return do_jogo();
 }
 
 void TelaEntrada::usar_endereco(std::string endereco) {
-    // The world on this machine has another one at every start.
-    if (const auto* proprio = ServidorProprio::deste_jogo(); proprio && endereco == proprio->endereco())
-        endereco.clear();
+    endereco = fora_do_usual(endereco);
     gravar_arquivo(no_usuario(ENDERECO_SALVO), endereco);
     url_ = std::move(endereco);
+    servidor_dito = url_.empty() ? fora_do_usual(endereco_dito(argumentos_)) : url_;
+    lado.clear(), escolhido = -1;
     rede().desconectar();
+}
+
+const char* TelaEntrada::de_sempre() const {
+    if (servidor_dito.empty() || servidor_dito != endereco_salvo()) return nullptr;
+    return ServidorProprio::deste_jogo() ? "Voltar ao mundo deste computador"
+                                         : "Voltar ao servidor de sempre";
+}
+
+void TelaEntrada::voltar_ao_de_sempre() {
+    usar_endereco("");
+    iniciar(conectar());
 }
 
 // Why there is no world on this machine; "" for all other reasons.

@@ -69,6 +69,9 @@ class TelaEntrada : public Controle {
     Tarefa<void> conectar();
     void usar_endereco(std::string endereco);  // from now on, on this device; "" for the usual one
     std::string endereco() const;              // "" for the world on this machine
+    // What leads from a server that was named on this device back to the usual one; null for who plays there.
+    const char* de_sempre() const;
+    void voltar_ao_de_sempre();
     std::string problema() const;              // why that one did not open; "" when it is not to blame
     // What somebody has asked for: on the command line, in the environment, or on this device before.
     static std::string endereco_dito(const Argumentos& argumentos);
@@ -84,7 +87,7 @@ class TelaEntrada : public Controle {
     Tarefa<std::string> religar();
     void entrar(int64_t id);
 
-    // The session that this device remembers; "" for none.
+    // The session that this device remembers of the server at which he plays; "" for none.
     static std::string token_salvo();
     // Sessions before it are kept beside it, and those of a new guest are asked for first: he is one only because the
     // server did not know them.

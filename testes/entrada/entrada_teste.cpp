@@ -33,13 +33,13 @@ struct NaEntrada : Sala {
     std::vector<bool> cobriu;
 
     NaEntrada() {
+        dados().motor()["cliente"].por("servidorUrl", servidor.endereco());
         servidor.responder("pers:lista", R"({"personagens": []})");
         servidor.responder("conta:convidado", CONVIDADO);
         servidor.responder("dados:hashes", R"({"hashes": {}})");
     }
-    void abrir(std::vector<std::string> argumentos = {}) {
-        if (argumentos.empty()) argumentos = {"--servidor-url=" + servidor.endereco()};
-        tela = &palco.raiz().criar<TelaEntrada>(Argumentos(argumentos));
+    void abrir() {
+        tela = &palco.raiz().criar<TelaEntrada>(Argumentos());
         tela->entrou.ligar([this](const QuemEntrou& e) { entradas.push_back(e); });
         tela->entrando.ligar([this](bool sim) { cobriu.push_back(sim); });
     }
@@ -149,7 +149,7 @@ TEST_F(NaEntrada, SoLembraDeQuemQuer) {
     robo.digitar("12345678");
     robo.tecla("ENTER");
     robo.esperar("ESCOLHA O SEU LADO");
-    EXPECT_EQ(guardado("sessao.json"), R"({"token":"","sessoes":["de antes"]})");
+    EXPECT_EQ(guardado("sessao.json"), R"({"token":"","sessoes":["de antes"],"outros":{}})");
 }
 
 TEST_F(NaEntrada, ConvidadoNaoPerdeSeusHeroisSemQuerer) {
@@ -239,7 +239,26 @@ TEST_F(NaEntrada, OHeroiDeAntesVoltaQuandoOServidorOConheceDeNovo) {
     // Who leaves is not let in again by an older session.
     robo.apertar("Sair da conta");
     robo.esperar("JOGAR COMO CONVIDADO");
-    EXPECT_EQ(guardado("sessao.json"), R"({"token":"","sessoes":["t1"]})");
+    EXPECT_EQ(guardado("sessao.json"), R"({"token":"","sessoes":["t1"],"outros":{}})");
+}
+
+// Whoever reads a session can play as its owner.
+TEST_F(NaEntrada, NenhumServidorOuveASessaoDeOutro) {
+    TelaEntrada::guardar_token("t0");
+    ServidorFalso amigo;
+    amigo.respostas = servidor.respostas;
+    gravar_arquivo(no_usuario("servidor_url.txt"), amigo.endereco());
+    abrir();
+    robo.apertar("JOGAR COMO CONVIDADO");
+    robo.esperar("ESCOLHA O SEU LADO");
+    EXPECT_THAT(amigo.pedidos, Not(Contains(HasSubstr("t0"))));
+    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+
+    servidor.responder("sessao", CONVIDADO);
+    robo.apertar("Voltar ao servidor de sempre");
+    ate_pedir(R"(sessao {"token":"t0"})");
+    robo.esperar("ESCOLHA O SEU LADO");
+    EXPECT_FALSE(robo.achar("Voltar ao servidor de sempre"));
 }
 
 TEST_F(NaEntrada, ListaDoLadoEscolhido) {
@@ -298,8 +317,7 @@ TEST_F(NaEntrada, QuemVoltaDoMundoAchaOSeuHeroiEscolhido) {
     TelaEntrada::guardar_token("t1");
     servidor.responder("sessao", CONVIDADO);
     servidor.responder("pers:lista", TRES_HEROIS);
-    tela = &palco.raiz().criar<TelaEntrada>(Argumentos({"--servidor-url=" + servidor.endereco()}),
-                                            TelaEntrada::Volta{.heroi = 3, .lado = "zavivu"});
+    tela = &palco.raiz().criar<TelaEntrada>(Argumentos(), TelaEntrada::Volta{.heroi = 3, .lado = "zavivu"});
     robo.esperar("Apagar personagem");
     EXPECT_EQ(tela->escolhido, 3);
     robo.apertar("JOGAR");
@@ -326,7 +344,7 @@ TEST_F(NaEntrada, AvisosEsperamPeloJogo) {
 
 TEST_F(NaEntrada, SemServidorOJogadorDizOutroEndereco) {
     gravar_arquivo(no_usuario("servidor_url.txt"), " ws://127.0.0.1:9 \n");
-    abrir({"--nada"});
+    abrir();
     robo.esperar("Endereço do servidor");
     ASSERT_TRUE(robo.achar("ws://127.0.0.1:9"));
     robo.apertar("ws://127.0.0.1:9");
@@ -345,7 +363,7 @@ struct NoMundoProprio : NaEntrada {
 
 TEST_F(NoMundoProprio, QuemChegaJuntoEsperaPeloEndereco) {
     do_outro.escrever("ws://127.0.0.1:9");  // of the last time
-    abrir({"--nada"});
+    abrir();
     robo.esperar(1);
     do_outro.escrever(servidor.endereco());
     robo.esperar("JOGAR COMO CONVIDADO");
@@ -356,7 +374,7 @@ TEST_F(NoMundoProprio, OEnderecoDeleNuncaFica) {
     // What earlier games stored is forgotten once nobody answers there.
     gravar_arquivo(no_usuario("servidor_url.txt"), "ws://127.0.0.1:59999");
     do_outro.escrever(servidor.endereco());
-    abrir({"--nada"});
+    abrir();
     robo.esperar("JOGAR COMO CONVIDADO");
     EXPECT_EQ(guardado("servidor_url.txt"), "");
     tela->usar_endereco(servidor.endereco());
@@ -368,7 +386,7 @@ TEST_F(NoMundoProprio, OEnderecoDeleNuncaFica) {
 TEST_F(NaEntrada, OMundoProprioQueNaoAbreDizPorQue) {
     gravar_arquivo(no_usuario("servidor"), "");
     ServidorProprio proprio;
-    abrir({"--nada"});
+    abrir();
     robo.esperar("há um arquivo no lugar da pasta");
     EXPECT_TRUE(robo.achar(no_usuario("servidor/registro.txt")));
     std::filesystem::remove(no_usuario("servidor"));
