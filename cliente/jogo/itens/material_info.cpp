@@ -221,8 +221,8 @@ MaterialInfo MaterialInfo::de(std::string_view id) {
         r.linhas.push_back("Alimenta os bichos da fazenda" +
                            (gostam.empty() ? "." : frase(" (vale o dobro para: %s).", gostam)));
     std::string pedem;
-    const auto pede = [&](bool pede, const char* quem) {
-        if (pede) pedem += (pedem.empty() ? "" : ", ") + std::string(quem);
+    const auto pede = [&](bool sim, const char* quem) {
+        if (sim) pedem += (pedem.empty() ? "" : ", ") + std::string(quem);
     };
     const std::string entre_aspas = '"' + std::string(id) + '"';
     pede(std::ranges::any_of(i.pedidos, [&](const Valor& alvo) { return RegrasMissoes::serve(alvo, id); }),

@@ -91,9 +91,10 @@ Valor Conselheiro::seguida() {
 }
 
 Valor Conselheiro::da_seta(const Rumo& rumo) {
-    if (rumo.pacote) return {};
+    // What he has just chosen holds, although the arrow has yet to follow.
+    if (rumo.pacote && JS::v(config().s["pacoteDestino"])) return {};
     const Valor q = seguida();
-    return escolhida(q) || !ligado() ? q : rumo.missao;  // off: none, although the arrow has yet to go
+    return escolhida(q) || !ligado() ? q : rumo.missao;
 }
 
 double Conselheiro::cedo(const Valor& q) {
