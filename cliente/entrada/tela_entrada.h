@@ -7,7 +7,7 @@
 //   tela.entrou.ligar(vida(), [this](const QuemEntrou& e) { … });    // the server has let it in:
 //                                                                    // build the game
 //
-// One page is shown at a time (folder tela_entrada). This class knows the way from one to the next, the line
+// One page is shown at a time (`PaginaEntrada`). This class knows the way from one to the next, the line
 // to the server and what the player has chosen so far. Texts and limits come from the tables of this device,
 // which are brought in line with the server's when a hero enters.
 //

@@ -1,6 +1,10 @@
 #include "motor/palco/palco.h"
 
+#include <langinfo.h>
+
+#include <clocale>
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 
 #include "motor/palco/palco_interno.h"
@@ -362,6 +366,9 @@ void Palco::por_seta(Seta seta) {
 }
 
 void Palco::avisar(const std::string& titulo, const std::string& texto) {
+    // With the letters of a machine that knows English only, the text would end before its first accent.
+    std::setlocale(LC_CTYPE, "");
+    if (nl_langinfo(CODESET) != std::string_view("UTF-8")) setenv("LC_ALL", "C.UTF-8", 1);
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, titulo.c_str(), texto.c_str(), nullptr);
 }
 

@@ -128,8 +128,8 @@ class Palco {
     // --- pictures ---
 
     Cor fundo = PRETO;
-    bool as_cegas =
-        false;  // nobody looks: frames are laid out, but not painted. So it is while the window is minimised
+    // Nobody looks: frames are laid out, but not painted. So it is while the window is minimised.
+    bool as_cegas = false;
     // What the window shows now, in its pixels.
     Imagem foto();
     // The clock of materials and animations, in seconds.
