@@ -155,6 +155,21 @@ TEST_F(GuildasTeste, GiftsLandWholeOrNotAtAll) {
     EXPECT_EQ(erro(bia.pedir("guilda:lojaComprar", espada)), "Custa 15 Moedas da Guilda (você tem 5).");
 }
 
+TEST_F(GuildasTeste, NobodyLosesHisCoinsByTheEndOfAGuild) {
+    ASSERT_NO_FATAL_FAILURE(fundar());
+    for (int i = 0; i < 20; ++i) servidor->evo->evento(bia.id, dic({{"t", "chefe"}}));
+    ASSERT_TRUE(lia.pedir("guilda:desfazer")["ok"].logico());
+    EXPECT_EQ(bia.pedir("guilda:evo")["moedas"].real(), 400);
+
+    // In the next one she begins anew, and her day is as full as it was.
+    ASSERT_TRUE(bia.pedir("guilda:criar", j(R"({"nome": "Outra", "tag": "OU"})"))["ok"].logico());
+    const Valor evo = bia.pedir("guilda:evo")["evo"];
+    EXPECT_EQ(evo["eu"]["total"].real(), 0) << escrever_json(evo["eu"]);
+    EXPECT_EQ(evo["eu"]["hoje"].real(), 400);
+    servidor->evo->evento(bia.id, dic({{"t", "chefe"}}));
+    EXPECT_EQ(bia.pedir("guilda:evo")["moedas"].real(), 400);
+}
+
 TEST_F(GuildasTeste, ALeaderWhoNoLongerComesIsFollowed) {
     ASSERT_NO_FATAL_FAILURE(fundar());
     ASSERT_TRUE(lia.pedir("conta:sair")["ok"].logico());

@@ -386,10 +386,14 @@ Valor Guildas::apagar(const Valor& eu, const BauDaGuilda::Partes& partes, std::v
     const int64_t guilda = eu["guildaId"].inteiro(), lider = eu["persId"].inteiro();
     const Valor terras = s_.fazendas->desfazer_guilda(guilda, lider);
     if (terras.tem("erro")) return terras;
-    for (const char* tabela : {"guilda_bau_log", "guilda_bau_faz_log", "guilda_contrib", "guilda_bau",
-                               "guilda_bau_faz", "guilda_membros", "obras_guilda"})
+    for (const char* tabela : {"guilda_bau_log", "guilda_bau_faz_log", "guilda_bau", "guilda_bau_faz",
+                               "guilda_membros", "obras_guilda"})
         if (!s_.banco.executar("DELETE FROM " + std::string(tabela) + " WHERE guildaId = ?", {guilda}))
             return recusa(NAO_GRAVOU);
+    // Everybody's coins are his own, and what he has done today still counts.
+    if (!s_.banco.executar("UPDATE guilda_contrib SET guildaId = 0, total = 0, semana = 0 WHERE guildaId = ?",
+                           {guilda}))
+        return recusa(NAO_GRAVOU);
     if (!s_.banco.executar("DELETE FROM guildas WHERE id = ?", {guilda})) return recusa(NAO_GRAVOU);
 
     const auto entregar = [&](int64_t quem, const Valor& coisas) {
