@@ -26,6 +26,7 @@ namespace {
 constexpr double BEIRA = 12, VAO = 8, SOBRE_O_XP = 4;
 constexpr double PAINEL_NO_TELEFONE = 1.25;  // its small letters must still be read there
 constexpr double NO_TOPO = 560, MENOR_TOPO = 400;
+constexpr double SOBRE_O_HEROI = 0.4;  // of a standing phone's height: his name begins there
 constexpr double GRUPO = 176;
 constexpr double AO_LADO_DO_MEIO = 54;  // the action bar: the chat is wider than the menu
 constexpr double MENU_FECHADO = 100;    // no wider, on a phone: one button
@@ -234,7 +235,8 @@ double Cantos::por_a_luta() {
         .baixo();
 }
 
-// Between both sides, or below the party of a phone that stands. Gives where it ends.
+// Between both sides. On a phone that stands below the party, or on a short one beside the region panel: there it would
+// hide the hero. Gives where the middle begins.
 double Cantos::por_topo(const Lados& l) {
     const bool ha_lado = l.lado.w > 0;
     double de = BEIRA, ate = ha_lado ? l.lado.x - VAO : tela_.x - BEIRA, y = l.grupo.baixo();
@@ -242,12 +244,16 @@ double Cantos::por_topo(const Lados& l) {
         de += PainelUnidade::TAMANHO.x * k_ + 10;
         y = menu_aberto() ? menu().baixo() + VAO : BEIRA;
         if (!ha_lado) ate = (hud_.toque && !menu_aberto() ? menu().x : regiao().x) - 10;
+    } else if (y + altura(Canto::Topo, ate - de) > SOBRE_O_HEROI * tela_.y && !menu_aberto()) {
+        const double ao_lado = regiao().x - VAO, sob_o_menu = menu().baixo() + VAO;
+        if (sob_o_menu + altura(Canto::Topo, ao_lado - de) <= l.grupo.y) ate = ao_lado, y = sob_o_menu;
     }
     const double menor = MENOR_TOPO * k_, cabe = em_pe() ? ate - de : std::max(NO_TOPO, menor);
     const double quer = std::max(largura(Canto::Topo), menor), largo = std::min({quer, cabe, ate - de});
     coluna(Canto::Topo).escala *= largo / quer;  // a boss's bar beside large panels
-    return estender(Canto::Topo, std::clamp((tela_.x - largo) / 2, de, std::max(de, ate - largo)), y, largo)
-        .baixo();
+    const Ret topo =
+        estender(Canto::Topo, std::clamp((tela_.x - largo) / 2, de, std::max(de, ate - largo)), y, largo);
+    return em_pe() ? std::max(topo.baixo(), l.grupo.baixo()) : topo.baixo();
 }
 
 // Between what stands at both sides.
