@@ -9,6 +9,7 @@
 #include "cliente/base/fontes.h"
 #include "cliente/base/tela.h"
 #include "cliente/entrada/carregando.h"
+#include "cliente/entrada/sessoes.h"
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/hud/painel_regiao.h"
@@ -172,7 +173,7 @@ void Principal::voltar(const std::string& aviso, bool mesmo_heroi, bool despedid
     rede().desconectar();
     rede().segurar_avisos(false);
     // Who logs in next may be somebody else.
-    if (TelaEntrada::token_salvo().empty()) lado_.clear(), heroi_ = 0;
+    if (Sessoes::em_uso().empty()) lado_.clear(), heroi_ = 0;
     mostrar_entrada({.aviso = aviso,
                      .heroi = heroi_,
                      .entrar = mesmo_heroi,

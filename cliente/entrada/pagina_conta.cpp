@@ -4,6 +4,7 @@
 #include <array>
 
 #include "cliente/base/tela.h"
+#include "cliente/entrada/sessoes.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
 #include "comum/frase.h"
@@ -223,7 +224,7 @@ Tarefa<void> PaginaConta::pedir(std::string tipo, Valor dados, bool lembrar) {
         co_return;
     }
     rede().conta = JS::ou(r["conta"], dic());
-    TelaEntrada::guardar_token(lembrar ? JS::texto(r["token"]) : "", convidado);
+    Sessoes::guardar(lembrar ? JS::texto(r["token"]) : "", convidado);
     co_await entrada.personagens();
 }
 

@@ -13,6 +13,7 @@
 #include "cliente/entrada/pagina_despedida.h"
 #include "cliente/entrada/pagina_lados.h"
 #include "cliente/entrada/pagina_personagens.h"
+#include "cliente/entrada/sessoes.h"
 #include "cliente/rede/rede.h"
 #include "cliente/rede/tabelas.h"
 #include "cliente/servidor_proprio.h"
@@ -28,13 +29,12 @@
 
 namespace {
 
-constexpr const char *SESSAO = "sessao.json", *OUTROS = "outros", *ENDERECO_SALVO = "servidor_url.txt";
+constexpr const char* ENDERECO_SALVO = "servidor_url.txt";
 constexpr std::string_view ENDERECO_DA_MAQUINA = "ws://localhost:8080";
 constexpr const char* SEM_CONEXAO = "Sem conexão com o servidor.";
 constexpr double RELIGAR_S = 20, VOLTAR_S = 30;
 // The server that came with another game on this machine needs a moment to open the world.
 constexpr double PROPRIO_S = 40, OLHAR_DE_NOVO_S = 0.2;
-constexpr size_t SESSOES = 4;
 
 // Where a game without a world of its own plays.
 std::string do_jogo() { return JS::ou(dados().motor()["cliente"]["servidorUrl"], ENDERECO_DA_MAQUINA); }
@@ -45,45 +45,13 @@ std::string fora_do_usual(const std::string& endereco) {
     return endereco == (proprio ? proprio->endereco() : do_jogo()) ? "" : endereco;
 }
 
-// The server that somebody has named, "" for the usual one. Each is asked for its own sessions only: whoever is told one
-// can play as its owner.
-std::string servidor_dito;
-
-// Who plays on this device, at that server. More than one session, where it did not know those before: it may have come
-// up with the wrong database.
-struct Sessoes {
-    std::string em_uso;              // "": he has left his account, or is not to be remembered
-    std::vector<std::string> todas;  // in the order in which a server is asked for them
-
-    static Valor arquivo() { return json_ou_nulo(ler_arquivo(no_usuario(SESSAO)).value_or("")); }
-    static Sessoes ler() {
-        const Valor tudo = arquivo();
-        // Earlier games remembered one session, wherever it was from.
-        const Valor v = servidor_dito.empty() || !tudo.tem(OUTROS) ? tudo : tudo[OUTROS][servidor_dito];
-        Sessoes s{JS::texto(v["token"]), {}};
-        for (const Valor& t : v["sessoes"].elementos()) s.todas.push_back(t.texto());
-        if (s.todas.empty() && !s.em_uso.empty()) s.todas = {s.em_uso};
-        return s;
-    }
-    void gravar() const {
-        const Valor v = dic({{"token", em_uso}}), l = lista();
-        for (const std::string& t : todas) l.juntar(t);
-        if (!todas.empty() && todas != std::vector{em_uso}) v.por("sessoes", l);
-        const Valor antes = arquivo(), tudo = servidor_dito.empty() ? v : JS::ou(antes, dic());
-        const Valor outros = JS::ou(antes[OUTROS], dic());
-        if (!servidor_dito.empty()) outros.por(servidor_dito, v);
-        tudo.por(OUTROS, outros);
-        gravar_arquivo(no_usuario(SESSAO), escrever_json(tudo));
-    }
-};
-
 void registro(const std::string& linha) { std::printf("[orvanth] %s\n", linha.c_str()), std::fflush(stdout); }
 
 }  // namespace
 
 TelaEntrada::TelaEntrada(Argumentos argumentos, Volta volta)
     : lado(volta.lado), argumentos_(std::move(argumentos)), volta_(std::move(volta)) {
-    servidor_dito = fora_do_usual(endereco_dito(argumentos_));
+    Sessoes::em(fora_do_usual(endereco_dito(argumentos_)));
 }
 
 void TelaEntrada::ao_entrar() {
@@ -110,28 +78,8 @@ Valor TelaEntrada::lados() {
     return faccoes["ativo"].logico() ? faccoes["lista"] : Valor();
 }
 
-// --- the remembered session ---
-
-std::string TelaEntrada::token_salvo() { return Sessoes::ler().em_uso; }
-
-void TelaEntrada::guardar_token(const std::string& token, bool novo_convidado) {
-    Sessoes s = Sessoes::ler();
-    if (!token.empty() && std::ranges::find(s.todas, token) == s.todas.end())
-        s.todas.insert(novo_convidado ? s.todas.end() : s.todas.begin(), token);
-    for (auto velha = s.todas.begin(); s.todas.size() > SESSOES;)
-        velha = *velha == s.em_uso || *velha == token ? std::next(velha) : s.todas.erase(velha);
-    s.em_uso = token;
-    s.gravar();
-}
-
-void TelaEntrada::esquecer_token() {
-    Sessoes s = Sessoes::ler();
-    std::erase(s.todas, std::exchange(s.em_uso, ""));
-    s.gravar();
-}
-
 Tarefa<Valor> TelaEntrada::retomar() {
-    const std::vector<std::string> todas = Sessoes::ler().todas;
+    const std::vector<std::string> todas = Sessoes::todas();
     Valor r;
     for (const std::string& token : todas) {
         const Valor quem = dic({{"token", token}});
@@ -139,7 +87,7 @@ Tarefa<Valor> TelaEntrada::retomar() {
         if (JS::v(r["expirada"])) continue;
         if (!r["erro"].eh_texto()) {
             rede().conta = JS::ou(r["conta"], dic());
-            guardar_token(token);
+            Sessoes::guardar(token);
         }
         break;
     }
@@ -169,13 +117,14 @@ void TelaEntrada::usar_endereco(std::string endereco) {
     endereco = fora_do_usual(endereco);
     gravar_arquivo(no_usuario(ENDERECO_SALVO), endereco);
     url_ = std::move(endereco);
-    servidor_dito = url_.empty() ? fora_do_usual(endereco_dito(argumentos_)) : url_;
+    Sessoes::em(url_.empty() ? fora_do_usual(endereco_dito(argumentos_)) : url_);
     lado.clear(), escolhido = -1;
     rede().desconectar();
 }
 
 const char* TelaEntrada::de_sempre() const {
-    if (servidor_dito.empty() || servidor_dito != endereco_salvo()) return nullptr;
+    const std::string dito = fora_do_usual(endereco_salvo());
+    if (dito.empty() || dito != endereco()) return nullptr;
     return ServidorProprio::deste_jogo() ? "Voltar ao mundo deste computador"
                                          : "Voltar ao servidor de sempre";
 }
@@ -233,7 +182,7 @@ Tarefa<void> TelaEntrada::conectar() {
     if (argumentos_.tem("autoteste")) co_return co_await autoteste();
 
     Volta volta = std::exchange(volta_, {});
-    if (!token_salvo().empty()) {
+    if (!Sessoes::em_uso().empty()) {
         if (pagina) pagina->por_texto("Entrando…");
         const Valor r = co_await retomar();
         if (!r["erro"].eh_texto()) {
@@ -264,7 +213,7 @@ Tarefa<std::string> TelaEntrada::religar() {
         co_return problema().empty()
             ? "Sem conexão com o servidor. Confira a internet e toque em Jogar de novo."
             : problema();
-    if (token_salvo().empty()) co_return "";
+    if (Sessoes::em_uso().empty()) co_return "";
     const Valor r = co_await retomar();
     co_return r["erro"].texto();
 }
@@ -282,7 +231,7 @@ Tarefa<void> TelaEntrada::querer_sair() {
 Tarefa<void> TelaEntrada::sair() {
     pagina_->ocupado(true);
     co_await rede().pedir("conta:sair");
-    esquecer_token();
+    Sessoes::esquecer();
     rede().desconectar();
     co_await conectar();
 }

@@ -87,12 +87,6 @@ class TelaEntrada : public Controle {
     Tarefa<std::string> religar();
     void entrar(int64_t id);
 
-    // The session that this device remembers of the server at which he plays; "" for none.
-    static std::string token_salvo();
-    // Sessions before it are kept beside it, and those of a new guest are asked for first: he is one only because the
-    // server did not know them.
-    static void guardar_token(const std::string& token, bool novo_convidado = false);
-    static void esquecer_token();  // of who leaves his account
     // Comes back with the first session that the server knows, and gives its answer: with `expirada` it knows none of
     // them. Null when nothing is remembered.
     Tarefa<Valor> retomar();

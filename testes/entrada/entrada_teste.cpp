@@ -7,6 +7,7 @@
 #include "cliente/entrada/pad_da_entrada.h"
 #include "cliente/entrada/pagina_conta.h"
 #include "cliente/entrada/pagina_criacao.h"
+#include "cliente/entrada/sessoes.h"
 #include "cliente/rede/rede.h"
 #include "cliente/servidor_proprio.h"
 #include "comum/js.h"
@@ -44,7 +45,7 @@ struct NaEntrada : Sala {
         tela->entrando.ligar([this](bool sim) { cobriu.push_back(sim); });
     }
     void abrir_com_herois(const char* lado) {
-        TelaEntrada::guardar_token("t1");
+        Sessoes::guardar("t1");
         servidor.responder("sessao", CONVIDADO);
         servidor.responder("pers:lista", TRES_HEROIS);
         abrir();
@@ -89,7 +90,7 @@ TEST_F(NaEntrada, ConvidadoFazUmHeroiEEntra) {
     EXPECT_EQ(entradas[0].nascer, Vec2(10, 20));
     EXPECT_EQ(entradas[0].faccao, "rerez");
     EXPECT_THAT(cobriu, ElementsAre(true));
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
 }
 
 TEST_F(NaEntrada, QuemSoTemUmControleEscreveOSeuNome) {
@@ -135,13 +136,13 @@ TEST_F(NaEntrada, FormularioErradoNaoIncomodaOServidor) {
 }
 
 TEST_F(NaEntrada, SoLembraDeQuemQuer) {
-    TelaEntrada::guardar_token("de antes");
+    Sessoes::guardar("de antes");
     servidor.responder("sessao", R"({"erro": "Sessão expirada: entre de novo."})");
     servidor.responder("conta:entrar",
                        R"({"token": "novo", "conta": {"id": 2, "email": "lia@orvanth.test"}})");
     abrir();
     robo.esperar("Lembrar de mim neste aparelho");
-    EXPECT_EQ(TelaEntrada::token_salvo(), "de antes") << "a refused session stays until somebody logs in";
+    EXPECT_EQ(Sessoes::em_uso(), "de antes") << "a refused session stays until somebody logs in";
     robo.apertar("Lembrar de mim neste aparelho");
     robo.apertar("voce@exemplo.com.br");
     robo.digitar("lia@orvanth.test");
@@ -161,18 +162,18 @@ TEST_F(NaEntrada, ConvidadoNaoPerdeSeusHeroisSemQuerer) {
     robo.apertar("Sair da conta");
     robo.apertar("Criar conta e guardar");
     robo.esperar("REPITA A SENHA");
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
     robo.apertar("Voltar");
     robo.esperar("Apagar personagem");
     robo.apertar("Sair da conta");
     robo.apertar("Sair e perder tudo");
     ate_pedir("conta:sair {}");
     robo.esperar("JOGAR COMO CONVIDADO");
-    EXPECT_EQ(TelaEntrada::token_salvo(), "");
+    EXPECT_EQ(Sessoes::em_uso(), "");
 }
 
 TEST_F(NaEntrada, ConvidadoBanidoNaoViraOutro) {
-    TelaEntrada::guardar_token("t1");
+    Sessoes::guardar("t1");
     servidor.responder("sessao", R"({"erro": "Conta banida até amanhã: brigas", "banida": true})");
     abrir();
     robo.esperar("Conta banida até amanhã: brigas");
@@ -181,7 +182,7 @@ TEST_F(NaEntrada, ConvidadoBanidoNaoViraOutro) {
     ate_pedir(R"(sessao {"token":"t1"})");
     robo.quadros(20);
     EXPECT_THAT(servidor.pedidos, Not(Contains("conta:convidado {}")));
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
     // Over at last.
     servidor.responder("sessao", CONVIDADO);
     robo.apertar("JOGAR COMO CONVIDADO");
@@ -190,7 +191,7 @@ TEST_F(NaEntrada, ConvidadoBanidoNaoViraOutro) {
 
 // Only a session that the server does not know makes way for another one.
 TEST_F(NaEntrada, ConvidadoQueTemDeEsperarNaoViraOutro) {
-    TelaEntrada::guardar_token("t1");
+    Sessoes::guardar("t1");
     for (const char* recusa : {"Muitas tentativas: espere um minuto.", "Erro no servidor."}) {
         servidor.respostas["sessao"] = [recusa](const Valor&) { return dic({{"erro", recusa}}); };
         abrir();
@@ -199,7 +200,7 @@ TEST_F(NaEntrada, ConvidadoQueTemDeEsperarNaoViraOutro) {
         robo.apertar("JOGAR COMO CONVIDADO");
         robo.esperar(recusa);
         EXPECT_THAT(servidor.pedidos, Not(Contains("conta:convidado {}")));
-        EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+        EXPECT_EQ(Sessoes::em_uso(), "t1");
         tela->liberar();
         rede().desconectar();
     }
@@ -219,22 +220,22 @@ TEST_F(NaEntrada, OHeroiDeAntesVoltaQuandoOServidorOConheceDeNovo) {
         rede().desconectar();
         abrir();
     };
-    TelaEntrada::guardar_token("t0");
+    Sessoes::guardar("t0");
     voltar();
     robo.esperar("apagados depois de 30 dias sem jogar");
     robo.apertar("JOGAR COMO CONVIDADO");
     robo.esperar("ESCOLHA O SEU LADO");
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
 
     conhecidos = {"t1"};  // still the wrong one
     voltar();
     robo.esperar("ESCOLHA O SEU LADO");
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
     for (int vez = 0; vez < 2; ++vez) {
         conhecidos = {"t0", "t1"};
         voltar();
         robo.esperar("ESCOLHA O SEU LADO");
-        EXPECT_EQ(TelaEntrada::token_salvo(), "t0") << "he has played longer as that one";
+        EXPECT_EQ(Sessoes::em_uso(), "t0") << "he has played longer as that one";
     }
     // Who leaves is not let in again by an older session.
     robo.apertar("Sair da conta");
@@ -244,7 +245,7 @@ TEST_F(NaEntrada, OHeroiDeAntesVoltaQuandoOServidorOConheceDeNovo) {
 
 // Whoever reads a session can play as its owner.
 TEST_F(NaEntrada, NenhumServidorOuveASessaoDeOutro) {
-    TelaEntrada::guardar_token("t0");
+    Sessoes::guardar("t0");
     ServidorFalso amigo;
     amigo.respostas = servidor.respostas;
     gravar_arquivo(no_usuario("servidor_url.txt"), amigo.endereco());
@@ -252,7 +253,7 @@ TEST_F(NaEntrada, NenhumServidorOuveASessaoDeOutro) {
     robo.apertar("JOGAR COMO CONVIDADO");
     robo.esperar("ESCOLHA O SEU LADO");
     EXPECT_THAT(amigo.pedidos, Not(Contains(HasSubstr("t0"))));
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
 
     servidor.responder("sessao", CONVIDADO);
     robo.apertar("Voltar ao servidor de sempre");
@@ -314,7 +315,7 @@ TEST_F(NaEntrada, ORelogioDoServidorVale) {
 }
 
 TEST_F(NaEntrada, QuemVoltaDoMundoAchaOSeuHeroiEscolhido) {
-    TelaEntrada::guardar_token("t1");
+    Sessoes::guardar("t1");
     servidor.responder("sessao", CONVIDADO);
     servidor.responder("pers:lista", TRES_HEROIS);
     tela = &palco.raiz().criar<TelaEntrada>(Argumentos(), TelaEntrada::Volta{.heroi = 3, .lado = "zavivu"});

@@ -1,4 +1,5 @@
 // Out of the world again, by the buttons of the settings.
+#include "cliente/entrada/sessoes.h"
 #include "cliente/entrada/tela_entrada.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -17,7 +18,7 @@ struct NoMundo : Sala {
     int saiu = 0;
 
     NoMundo() {
-        TelaEntrada::guardar_token("t1");
+        Sessoes::guardar("t1");
         rede().conta = dic({{"email", "lia@orvanth.test"}});
         laco().iniciar(
             [](std::string url) -> Tarefa<void> { co_await rede().conectar(url); }(servidor.endereco()));
@@ -38,7 +39,7 @@ TEST_F(NoMundo, SairDaContaEsqueceQuemEra) {
     while (!saiu) robo.quadros(1);
     robo.quadros(20);
     EXPECT_EQ(saiu, 1);
-    EXPECT_EQ(TelaEntrada::token_salvo(), "");
+    EXPECT_EQ(Sessoes::em_uso(), "");
 }
 
 TEST_F(NoMundo, QuemSaiNoMeioDaLutaFicaSabendo) {
@@ -58,13 +59,13 @@ TEST_F(NoMundo, ConvidadoPrimeiroFicaSabendoOQuePerde) {
     robo.apertar("Sair da conta");
     while (!despedidas) robo.quadros(1);
     EXPECT_EQ(saiu, 0);
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
 }
 
 TEST_F(NoMundo, TrocarDePersonagemFicaNaConta) {
     robo.apertar("Trocar de personagem");
     while (!saiu) robo.quadros(1);
-    EXPECT_EQ(TelaEntrada::token_salvo(), "t1");
+    EXPECT_EQ(Sessoes::em_uso(), "t1");
 }
 
 }  // namespace

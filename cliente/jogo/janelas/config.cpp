@@ -5,6 +5,7 @@
 
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/fontes.h"
+#include "cliente/entrada/sessoes.h"
 #include "cliente/entrada/tela_entrada.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -303,7 +304,7 @@ Tarefa<void> sair_da_conta(Hud* hud) {
     if (JS::v(rede().conta["convidado"])) co_return hud->despedir.emitir();
     const Valor r = co_await rede().pedir("conta:sair");
     // Whatever the server said: a login that is still valid must not open the account again by itself.
-    TelaEntrada::esquecer_token();
+    Sessoes::esquecer();
     if (JS::v(r["emCombate"])) {
         hud->jogo.dizer(
             "Em combate: seu personagem fica no mundo por um tempo depois de sair (monstros e jogadores "
