@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "comum/argumentos.h"
+#include "comum/dados.h"
 #include "ferramentas/galeria/casa_propria.h"
 #include "ferramentas/galeria/cenas/aventura.h"
 #include "ferramentas/galeria/cenas/cenas.h"
@@ -60,6 +61,8 @@ int main(int argc, char** argv) {
     if (const std::string ms = argumentos.valor("atraso"); !ms.empty())
         servidor =
             lenta.emplace(servidor, std::atoi(ms.c_str()), casa ? CasaPropria::agora : monotonico).endereco();
+    // Where this game plays as a rule: whoever was here before is known again, although the house has another port.
+    if (casa) dados().motor().dic_em("cliente").por("servidorUrl", servidor);
     double passo = CasaPropria::QUADRO_S;
     if (const std::string n = argumentos.valor("quadros"); !n.empty()) passo = 1 / std::atof(n.c_str());
     if (casa || lenta) argumentos = Argumentos({"--servidor-url=" + servidor});
