@@ -249,8 +249,8 @@ double Cantos::por_topo(const Lados& l) {
         if (sob_o_menu + altura(Canto::Topo, ao_lado - de) <= l.grupo.y) ate = ao_lado, y = sob_o_menu;
     }
     const double menor = MENOR_TOPO * k_, cabe = em_pe() ? ate - de : std::max(NO_TOPO, menor);
-    const double quer = std::max(largura(Canto::Topo), menor), largo = std::min({quer, cabe, ate - de});
-    coluna(Canto::Topo).escala *= largo / quer;  // a boss's bar beside large panels
+    const double quer = largura(Canto::Topo), largo = std::min({std::max(quer, menor), cabe, ate - de});
+    if (quer > largo) coluna(Canto::Topo).escala *= largo / quer;  // a boss's bar beside large panels
     const Ret topo =
         estender(Canto::Topo, std::clamp((tela_.x - largo) / 2, de, std::max(de, ate - largo)), y, largo);
     return em_pe() ? std::max(topo.baixo(), l.grupo.baixo()) : topo.baixo();
