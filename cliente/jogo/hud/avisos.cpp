@@ -209,10 +209,12 @@ void Avisos::dito_tela(const Dito& d) {
                                 d.texto, d.nega, le_s);
     auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
-    // As few lines as a phone that stands allows, and never over a window's cross.
+    // As few lines as a phone allows, and never over a window's cross.
     const Vec2 tela = hud_.tela();
-    const bool larga = hud_.toque && tela.y > tela.x && !hud_.janelas->da_frente();
-    const double cabe = larga ? tela.x - 56 : std::min(520.0, tela.x - 80);
+    const bool larga = hud_.toque && !hud_.janelas->da_frente();
+    const double cabe = !larga            ? std::min(520.0, tela.x - 80)
+                        : tela.y > tela.x ? tela.x - 56
+                                          : 0.55 * tela.x;
     r.por_minimo({std::min(medir(d.texto, r.letra()).x + 2, cabe), 0});
 }
 

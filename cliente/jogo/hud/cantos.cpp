@@ -263,7 +263,9 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     double metade =
         em_pe() ? centro - BEIRA
                 : std::min(centro - BEIRA - l.grupo.w, (ha_lado ? l.lado.x : regiao().x) - centro) - VAO;
-    double y = tela_.y * (em_pe() ? 0.3 : hud_.toque ? 0.24 : 0.18);
+    double y = tela_.y * (em_pe() ? 0.3 : 0.18);
+    // On a phone that lies, as far from the hero as the panels allow.
+    if (hud_.toque && !em_pe()) y = BEIRA + PainelUnidade::TAMANHO.y * k_ + VAO;
     if (em_pe() && ha_lado) y = std::max(y, l.lado.baixo());
     y = std::max(y, sob_o_topo);
     // They stand above a window, if there is room: what he has just been given lies in its first row. Else they leave
