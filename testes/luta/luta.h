@@ -77,7 +77,7 @@ class Luta : public VisitaInteira {
     }
     // The game's own tables, where the package has been made.
     bool tabelas_do_jogo() {
-        for (const char* t : {"classes", "game", "regions", "items", "animals", "rendimentos"}) {
+        for (const char* t : {"classes", "game", "regions", "items", "animals", "characters", "rendimentos"}) {
             const auto texto = ler_arquivo(PACOTE + std::string(t) + ".json");
             if (!texto) return false;
             const Valor tabela = json_ou_nulo(*texto);
