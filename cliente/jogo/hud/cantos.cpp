@@ -84,12 +84,19 @@ double Cantos::regiao_alta() const {
     return std::max(REGIAO_ALTA, alta);
 }
 
+// On a phone that lies the buttons of the right thumb share its height with the region panel above them, however large
+// the player wants both.
+double Cantos::escala_do_dedo() const {
+    const double ambos = PAINEL_NO_TELEFONE * REGIAO_ALTA + ARCO_DO_DEDO;
+    return em_pe() ? 1 : std::clamp((tela_.y - BEIRA) / ambos, MENOR_BOLAS, 1.0);
+}
+
 void Cantos::paineis() {
     // However large the player wants them: on a phone that stands both panels share its width, and below the
     // right one lie the menu, or on a phone the buttons of the right thumb.
     regiao_alta_ = regiao_alta();
-    const double embaixo =
-                     hud_.toque ? ARCO_DO_DEDO : hud_.menu->grade().y + do_pe() + SOB_O_RASTREADOR + VAO,
+    const double no_rato = hud_.menu->grade().y + do_pe() + SOB_O_RASTREADOR + VAO,
+                 embaixo = hud_.toque ? ARCO_DO_DEDO * escala_do_dedo() : no_rato,
                  lado_a_lado = (tela_.x - 3 * BEIRA) / (PainelUnidade::TAMANHO.x + PainelRegiao::LARGURA),
                  cabem = std::min(lado_a_lado, (tela_.y - BEIRA - embaixo) / regiao_alta_);
     k_ = std::min(hud_.toque ? PAINEL_NO_TELEFONE : 1, cabem);
@@ -138,7 +145,7 @@ void Cantos::no_toque() {
     // Both thumbs share the width of a phone that stands, however large the player wants the interface and the stick.
     const double dos_dois = tela_.x - DA_BEIRA_AO_JOY - VAO,
                  lado = std::min(Joystick::lado(), dos_dois - MENOR_BOLAS * BOLAS_DO_DEDO),
-                 k = std::clamp((dos_dois - lado) / BOLAS_DO_DEDO, MENOR_BOLAS, 1.0);
+                 k = std::clamp((dos_dois - lado) / BOLAS_DO_DEDO, MENOR_BOLAS, escala_do_dedo());
     hud_.joy->por_tamanho({lado, lado});
     hud_.trava->peca("joy", *hud_.joy, {DA_BEIRA_AO_JOY, tela_.y - 36 - lado});
     hud_.barra->escala = {k, k};

@@ -46,6 +46,7 @@ class Cantos : public Controle {
     Controle& coluna(Canto onde) const { return *colunas_[static_cast<size_t>(onde)]; }
     void paineis();
     double regiao_alta() const;
+    double escala_do_dedo() const;
     void menu_e_barra();
     void barra(double esquerda, double direita);
     void no_toque();
