@@ -240,6 +240,7 @@ TEST_F(CombateTeste, WhoComesInAnewFindsTheFightAsItWas) {
     const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
     ASSERT_TRUE(rato);
     rato->max = rato->hp = 500;
+    rato->atq_em = JS::agora() + 1e6;                         // its first blow would fell her
     conexao(lia)->estado<PosicaoSalva>().mundo = {700, 330};  // far enough from the town
     pos(lia).x = rato->pos.x = 700;
     bater(rato->id, R"({"sv": 1})");

@@ -238,7 +238,15 @@ TEST_F(VeiculosTeste, NobodyFallsInOrderToCarryPackages) {
         return pos(lia).x / 32;
     };
     EXPECT_EQ(acorda(), 10) << "far from monsters that are too strong";
-    mudar(lia, [](const Valor& ch) { ch.por("vehicleCargo", j(R"([{"id": "ITM_PACOTE_v01", "qty": 1}])")); });
+    const auto carregar = [&](const char* feito) {
+        mudar(lia, [&](const Valor& ch) {
+            ch.por("vehicleCargo",
+                   lista({dic({{"id", "ITM_PACOTE_v01"}, {"meta", dic({{"origin", feito}})}})}));
+        });
+    };
+    carregar("brava");
     EXPECT_EQ(acorda(), 90);
+    carregar("porto");
+    EXPECT_EQ(acorda(), 10) << "the other town is nearer, but there he was going";
     EXPECT_EQ(conexao(lia)->ch["vehicleCargo"].tamanho(), 1) << "only who rides it loses its load";
 }

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/lugares.h"
+#include "comum/medidas.h"
 #include "comum/personagem.h"
+#include "comum/ponto.h"
 #include "comum/regras/itens/regras_itens.h"
 
 namespace {
@@ -137,8 +140,23 @@ bool RegrasPacotes::consome(const Valor& pacote, const Valor& bolsa) {
 }
 
 Valor RegrasPacotes::vila_para_acordar(const Valor& ch, Vec2 onde) {
-    const bool carrega = std::ranges::any_of(ch["vehicleCargo"].elementos(), [](const Valor& l) {
-        return RegrasItens::eh_pacote(l["id"].vista());
-    });
-    return Lugares::vila_para_acordar(onde.x, onde.y, carrega ? HUGE_VAL : Personagem::nivel(ch));
+    const Valor vilas = dados().obter("world")["net"]["towns"];
+    std::vector<Vec2> feitos;
+    for (const Valor& l : ch["vehicleCargo"].elementos())
+        if (const Valor& vila = vilas[l["meta"]["origin"].vista()];
+            RegrasItens::eh_pacote(l["id"].vista()) && vila.eh_lista())
+            feitos.push_back(ponto_de(vila));
+    if (feitos.empty()) return Lugares::vila_para_acordar(onde.x, onde.y, Personagem::nivel(ch));
+
+    const Vec2 aqui = onde / TILE;
+    Valor melhor;
+    double menor = std::numeric_limits<double>::infinity();
+    for (const auto& [id, vila] : vilas.itens()) {
+        const Vec2 la = ponto_de(vila);
+        double adiante = 0;  // tiles that this would carry them, all together
+        for (const Vec2& feito : feitos) adiante += la.distancia(feito) - aqui.distancia(feito);
+        const double longe = la.distancia(aqui) + MUITO_LONGE * std::max(0.0, adiante);
+        if (longe < menor) menor = longe, melhor = vila;
+    }
+    return melhor;
 }

@@ -30,6 +30,6 @@ class RegrasPacotes {
     static bool consome(const Valor& pacote, const Valor& bolsa);  // all or nothing
 
     // Where he wakes who fell there, in pixels. His cart follows him with its load: so that nobody falls in order to
-    // carry packages, with some on it that is the nearest town, however strong its monsters are.
+    // carry packages, with some on it that is the nearest town which brings them no farther than he had come.
     static Valor vila_para_acordar(const Valor& ch, Vec2 onde);
 };
