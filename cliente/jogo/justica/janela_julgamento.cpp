@@ -260,7 +260,9 @@ void resultado(JanelasHud& janelas, Coluna& corpo, Tribunal& t) {
         texto_rico(c, marcado("Você recebe %s.", Moeda::fmt(ouro)), 14, OURO, true);
     else if (!reu)
         texto_rico(
-            c, "Sem recompensa: ela é de quem vota, do juiz presente e de até quatro heróis da mesma casa.",
+            c,
+            "Sem recompensa: ela é de quem vota, do juiz presente e de até quatro heróis da mesma casa, "
+            "12 vezes por hora.",
             14, APAGADO, true);
     resposta(respostas(*janelas.aberta(ID)),
              !reu      ? "Encerrar a sessão"
