@@ -160,8 +160,8 @@ Vec2 MenuHud::fila(double largura, bool da_direita) {
     if (!fechado) pecas.insert(pecas.end(), botoes_.begin(), botoes_.end());
     const auto cabem =
         static_cast<size_t>(std::max(1.0, std::floor((largura - 2 * MARGEM + VAO) / PASSO_DO_DEDO)));
-    const size_t por_linha = std::min(cabem, pecas.size()),
-                 linhas = (pecas.size() + por_linha - 1) / por_linha;
+    const size_t linhas = (pecas.size() + cabem - 1) / cabem,
+                 por_linha = (pecas.size() + linhas - 1) / linhas;  // no row longer than it must be
     // Each row is read from the left all the same.
     for (size_t i = 0; da_direita && i < pecas.size(); i += por_linha)
         std::reverse(pecas.begin() + static_cast<std::ptrdiff_t>(i == 0 && abre_ ? 1 : i),
