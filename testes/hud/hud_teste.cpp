@@ -331,6 +331,31 @@ TEST_F(TelefoneEstreito, UmPainelLargoFicaInteiroNaTela) {
     }
 }
 
+TEST_F(TelefoneEstreito, QuemSeEnfrentaNaoCobreOHeroi) {
+    hud.regiao->mapa->por_minimo({0, 148});
+    hud.regiao->missoes->criar<Controle>().por_minimo({0, 90});
+    auto& alvo = hud.pendurar<Controle>(Canto::Topo, 1);
+    alvo.por_minimo({340, 66});
+    quadro(3);
+    const Ret heroi(150, 265, 60, 80);
+    EXPECT_FALSE(na_tela(alvo).cruza(heroi));
+    EXPECT_FALSE(na_tela(alvo).cruza(na_tela(*hud.regiao)));
+}
+
+struct TelefoneDeitado : NaHud {
+    TelefoneDeitado() : NaHud(true, 800, 360) {}
+};
+TEST_F(TelefoneDeitado, UmaInterfaceMaiorNaoEncolheOsPaineis) {
+    const auto altura = [&](double interface) {
+        config().s.por("uiScale", interface);
+        hud.ajustar();
+        quadro(3);
+        return na_tela(*hud.unit).h;
+    };
+    const double antes = altura(1);
+    EXPECT_GE(altura(1.3), 0.99 * antes);
+}
+
 // --- fingers ---
 
 TEST_F(NoToque, UmDedoApertaUmaVez) {

@@ -29,6 +29,7 @@ constexpr double POR_LETRA_S = 0.045;
 constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 constexpr size_t LONGO = 160;  // letters
 constexpr double BEIRAS = 30;
+const Quatro MARGEM_DO_DITO(16, 8);
 
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
@@ -205,16 +206,14 @@ void Avisos::dito_tela(const Dito& d) {
     auto& painel = ditos_->novo({.caixa = {.fundo = fundo.com_alfa(0.9), .borda = borda, .largura = 2},
                                  .degrau = 2,
                                  .aro = BORDA,
-                                 .margem = {16, 8}},
+                                 .margem = MARGEM_DO_DITO},
                                 d.texto, d.nega, le_s);
     auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
     // As few lines as a phone allows, and never over a window's cross.
-    const Vec2 tela = hud_.tela();
     const bool larga = hud_.toque && !hud_.janelas->da_frente();
-    const double cabe = !larga            ? std::min(520.0, tela.x - 80)
-                        : tela.y > tela.x ? tela.x - 56
-                                          : 0.55 * tela.x;
+    const double cabe = larga ? hud_.cantos->largo_no_meio() - MARGEM_DO_DITO.largura()
+                              : std::min(520.0, hud_.tela().x - 80);
     r.por_minimo({std::min(medir(d.texto, r.letra()).x + 2, cabe), 0});
 }
 
