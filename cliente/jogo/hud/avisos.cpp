@@ -29,7 +29,11 @@ constexpr double POR_LETRA_S = 0.045;
 constexpr double VAO = 8, MEDALHA = 44, ALTURA_DO_CARTAO = 64;
 constexpr size_t LONGO = 160;  // letters
 constexpr double BEIRAS = 30;
-const Quatro MARGEM_DO_DITO(16, 8);
+
+// They wrap where the middle is narrower than their words.
+class Ditos : public Recados {
+    double medir_largura() const override { return 0; }
+};
 
 double segundos_do_anuncio(const std::string& quando) {
     return quando == "abriu"       ? 30
@@ -43,7 +47,7 @@ double segundos_do_anuncio(const std::string& quando) {
 
 Avisos::Avisos(Hud& hud) : Coluna(VAO), manchete(hud.pendurar<Manchete>(Canto::Meio, 1, hud)), hud_(hud) {
     ordem = 1;  // who has a window open is asked and told all the same
-    ditos_ = &hud.pendurar<Recados>(Canto::Meio, 4);
+    ditos_ = &hud.pendurar<Ditos>(Canto::Meio, 4);
     ditos_->ordem = 1;  // over windows: most of it comes from there
 }
 
@@ -206,15 +210,14 @@ void Avisos::dito_tela(const Dito& d) {
     auto& painel = ditos_->novo({.caixa = {.fundo = fundo.com_alfa(0.9), .borda = borda, .largura = 2},
                                  .degrau = 2,
                                  .aro = BORDA,
-                                 .margem = MARGEM_DO_DITO},
+                                 .margem = {16, 8}},
                                 d.texto, d.nega, le_s);
     auto& r = rot(painel, d.texto, hud_.toque ? 17 : 14, d.nega ? Cor("#ffc9b5") : Cor(TEXTO), 800);
     r.quebrar(), r.alinhar(Alinhar::Centro);
-    // As few lines as a phone allows, and never over a window's cross.
+    // In as few lines as a phone has room for, but never over a window's cross.
     const bool larga = hud_.toque && !hud_.janelas->da_frente();
-    const double cabe = larga ? hud_.cantos->largo_no_meio() - MARGEM_DO_DITO.largura()
-                              : std::min(520.0, hud_.tela().x - 80);
-    r.por_minimo({std::min(medir(d.texto, r.letra()).x + 2, cabe), 0});
+    const double inteira = medir(d.texto, r.letra()).x + 2;
+    r.por_minimo({larga ? inteira : std::min({inteira, 520.0, hud_.tela().x - 80}), 0});
 }
 
 void Avisos::desdizer(const std::string& texto) {

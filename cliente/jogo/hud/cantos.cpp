@@ -296,8 +296,7 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
         else if (const Janela* aberta = hud_.janelas->da_frente(); aberta && acima < y)
             y = std::max(y, para_local(aberta->topo->para_global({})).y);
     }
-    meio_ = 2 * metade;
-    estender(Canto::Meio, centro - metade, y, meio_);
+    estender(Canto::Meio, centro - metade, y, 2 * metade);
 }
 
 // Around the middle of the bar, between chat and menu; who needs more room than that lies over them. Gives where they

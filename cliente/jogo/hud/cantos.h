@@ -37,9 +37,6 @@ class Cantos : public Controle {
     // A boss is fought on a phone that stands: it shows nothing that can wait.
     bool so_a_luta() const;
 
-    // So much room have words in the middle.
-    double largo_no_meio() const { return meio_; }
-
     // Places what stands still, for this screen and these settings.
     void posicionar();
     // What hangs in the columns comes and goes.
@@ -77,5 +74,5 @@ class Cantos : public Controle {
     Hud& hud_;
     std::array<Controle*, 6> colunas_;
     Vec2 tela_;
-    double k_ = 1, regiao_alta_ = 0, meio_ = 0;
+    double k_ = 1, regiao_alta_ = 0;
 };
