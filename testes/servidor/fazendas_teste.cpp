@@ -119,6 +119,7 @@ TEST_F(FazendasTeste, FriendsChangeTheLandButOnlyItsOwnerGivesItAway) {
     EXPECT_EQ(pedir(bia, "porteira", R"("lado": "cima")"), "Sem autorização nesta fazenda.");
     EXPECT_EQ(pedir(bia, "autorizar", R"("nick": "Bia", "add": true)"), "Só o dono da fazenda autoriza.");
     EXPECT_EQ(pedir(lia, "autorizar", R"("nick": " LIA ", "add": true)"), "Você já é o dono.");
+    EXPECT_EQ(pedir(lia, "autorizar", R"("nick": "Ninguem", "add": true)"), "Jogador não encontrado.");
     EXPECT_EQ(pedir(lia, "autorizar", R"("nick": "bia", "add": true)"), "");
     EXPECT_EQ(pedir(lia, "autorizar", R"("nick": "BIA", "add": true)"), "");
     EXPECT_EQ(fazendas().fazenda(id)["auth"], j(R"(["BIA"])")) << "once";

@@ -73,7 +73,7 @@ TEST_F(Manual, NobodyComesIntoADamagedWorldUntilACopyTakesItsPlace) {
         return r;
     };
     const std::string antes = todos();
-    ASSERT_TRUE(esperar(servidor->backup->fazer("auto"))["ok"].logico());
+    ASSERT_TRUE(esperar(servidor->backup->fazer("manual"))["ok"].logico());
     b.registrar("later than the copy");
     laco().quadro();
     fs::copy_file(diario, raiz / "diario");

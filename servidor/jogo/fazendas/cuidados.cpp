@@ -13,6 +13,7 @@
 #include "servidor/ficha/negocio.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/obras/obras.h"
+#include "servidor/jogo/social/social_servidor.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -57,6 +58,8 @@ Valor FazendasServidor::autorizar(const Conexao::Ref& cx, const Valor& m) {
     if (texto::minusculo(nick) == texto::minusculo(cx->pers->nome)) return recusa("Você já é o dono.");
     const Valor auth = sem_convidado(f, nick);
     if (JS::v(m["add"])) {
+        // Whoever takes a free name later is somebody else.
+        if (s_.social->alvo_de(dic({{"nome", nick}})).nulo()) return recusa("Jogador não encontrado.");
         if (auth.tamanho() >= CONVIDADOS_MAX)
             return recusa(frase("No máximo %d pessoas numa fazenda.", Valor(CONVIDADOS_MAX)));
         auth.juntar(nick);
