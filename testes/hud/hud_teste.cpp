@@ -331,15 +331,19 @@ TEST_F(TelefoneEstreito, UmPainelLargoFicaInteiroNaTela) {
     }
 }
 
-TEST_F(TelefoneEstreito, QuemSeEnfrentaNaoCobreOHeroi) {
+TEST_F(TelefoneEstreito, NadaCobreOHeroi) {
     hud.regiao->mapa->por_minimo({0, 148});
     hud.regiao->missoes->criar<Controle>().por_minimo({0, 90});
     auto& alvo = hud.pendurar<Controle>(Canto::Topo, 1);
     alvo.por_minimo({340, 66});
+    hud.toast_mostrar("Vale das Brumas", "Zavivu");
     quadro(3);
-    const Ret heroi(150, 265, 60, 80);
-    EXPECT_FALSE(na_tela(alvo).cruza(heroi));
-    EXPECT_FALSE(na_tela(alvo).cruza(na_tela(*hud.regiao)));
+    const Ret heroi(150, 265, 60, 80), nome = robo.lugar(*robo.achar("Vale das Brumas"));
+    for (const Ret& r : {na_tela(alvo), nome}) {
+        EXPECT_FALSE(r.cruza(heroi));
+        EXPECT_FALSE(r.cruza(na_tela(*hud.regiao)));
+    }
+    EXPECT_FALSE(nome.cruza(na_tela(alvo)));
 }
 
 struct TelefoneDeitado : NaHud {

@@ -243,7 +243,7 @@ double Cantos::por_a_luta() {
 }
 
 // Between both sides. On a phone that stands below the party, or on a short one beside the region panel: there it would
-// hide the hero. Gives where the middle begins.
+// hide the hero. Gives where it ends.
 double Cantos::por_topo(const Lados& l) {
     const bool ha_lado = l.lado.w > 0;
     double de = BEIRA, ate = ha_lado ? l.lado.x - VAO : tela_.x - BEIRA, y = l.grupo.baixo();
@@ -258,9 +258,8 @@ double Cantos::por_topo(const Lados& l) {
     const double menor = MENOR_TOPO * k_, cabe = em_pe() ? ate - de : std::max(NO_TOPO, menor);
     const double quer = largura(Canto::Topo), largo = std::min({std::max(quer, menor), cabe, ate - de});
     if (quer > largo) coluna(Canto::Topo).escala *= largo / quer;  // a boss's bar beside large panels
-    const Ret topo =
-        estender(Canto::Topo, std::clamp((tela_.x - largo) / 2, de, std::max(de, ate - largo)), y, largo);
-    return em_pe() ? std::max(topo.baixo(), l.grupo.baixo()) : topo.baixo();
+    return estender(Canto::Topo, std::clamp((tela_.x - largo) / 2, de, std::max(de, ate - largo)), y, largo)
+        .baixo();
 }
 
 // Between what stands at both sides.
@@ -273,13 +272,19 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     double y = tela_.y * (em_pe() ? 0.3 : 0.18);
     // On a phone that lies, as far from the hero as the panels allow.
     if (hud_.toque && !em_pe()) y = BEIRA + PainelUnidade::TAMANHO.y * k_ + VAO;
-    if (em_pe() && ha_lado) y = std::max(y, l.lado.baixo());
+    if (em_pe()) y = std::max({y, l.grupo.baixo(), ha_lado ? l.lado.baixo() : 0});
     y = std::max(y, sob_o_topo);
     // They stand above a window, if there is room: what he has just been given lies in its first row. Else they leave
     // title and cross free, on a phone that it fills by lying over its lower edge, or on its foot: there stands what he
     // sells next.
     const Controle* janela = hud_.popups ? hud_.janelas->da_frente() : nullptr;
     if (hud_.popups && !janela) janela = hud_.popups->da_frente();
+    const bool livre = !janela && !menu_aberto() && hud_.regiao->mostrado();
+    if (em_pe() && livre && y + altura(Canto::Meio, 2 * metade) > SOBRE_O_HEROI * tela_.y) {
+        // Like those whom he faces, and below them.
+        const double ao_lado = sob_o_topo < l.grupo.y ? sob_o_topo : menu().baixo() + VAO;
+        return void(estender(Canto::Meio, BEIRA, ao_lado, regiao().x - VAO - BEIRA));
+    }
     if (janela) {
         const double teto = para_local(janela->para_global({})).y;
         const double estreita =
