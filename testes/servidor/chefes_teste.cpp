@@ -227,6 +227,24 @@ TEST_F(ChefesTeste, WhoHasHardlyScratchedItGetsNothing) {
     EXPECT_EQ(bia.ouvir("chefe:morte")["motivo"].vista(), "pouco");
 }
 
+TEST_F(ChefesTeste, ItComesAgainWhoeverStillStrikesInItsRoom) {
+    const Valor masmorras = dados().obter("masmorras").clonar();
+    masmorras["geral"].por("abertaMin", 60);
+    dados().trocar("masmorras", masmorras);
+    por(lia, 3);
+    passar(0.3);
+    bater(lia, 60);
+    horas(1);
+    bater(lia, 10);
+    passar(1);
+    EXPECT_EQ(vida(), 30) << "a fight goes on into the next cycle";
+    bater(lia, 60);
+    EXPECT_TRUE(urso()->luta->fim);
+    for (int s = 0; s < 20; ++s) demorar(1000), bater(lia, 10, "lobo");
+    passar(1);
+    EXPECT_EQ(vida(), 100);
+}
+
 // A boss is worth a thousand gold to each: nobody brings thirty guests who scratch it for a minute.
 TEST_F(ChefesTeste, ItsLootIsForFourHeroesOfAHouse) {
     Heroi ana, rui, eva;

@@ -10,6 +10,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
 #include "servidor/ficha/em_luta.h"
+#include "servidor/jogo/chefes/chefe_diretor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
@@ -37,7 +38,10 @@ SalaRef SalasDeMonstros::sala(const std::string& mapa, bool criar) {
     return salas_[mapa] = montar(mapa, id, def, agora_e, missao ? missao->cfg : Valor());
 }
 
+// Whoever goes on striking there once its boss has fallen does not keep the next one away from all others.
 bool SalasDeMonstros::lutam(const std::string& mapa) const {
+    const auto* chefe = s_.diretor->encontro(mapa);
+    if (chefe && chefe->morto && JS::agora() - chefe->luta->fim_em > LUTA_MS) return false;
     return std::ranges::any_of(s_.mundo->todos_em(mapa),
                                [](const Conexao::Ref& cx) { return em_luta::lutando(cx, LUTA_MS); });
 }
