@@ -18,6 +18,9 @@ namespace {
 
 constexpr double LARGURA = 430, LARGURA_BAIXA = 760, ALTURA_DO_LETREIRO = 124;
 constexpr const char* CONVIDADO = "conta:convidado";
+constexpr const char* SEM_LUGAR =
+    "O personagem de um convidado fica só neste aparelho, que não deixa gravar nada. Libere espaço no disco, ou crie "
+    "uma conta.";
 constexpr int FORCAS = 4;
 constexpr std::array<const char*, FORCAS + 1> CONSELHOS{
     "", "Senha fraca — use pelo menos 8 caracteres", "Senha razoável — misture letras e números",
@@ -217,7 +220,12 @@ Tarefa<void> PaginaConta::pedir(std::string tipo, Valor dados, bool lembrar) {
     // that nobody knows him, such as "try again in a minute", is no reason to make him another one.
     const bool convidado = tipo == CONVIDADO;
     if (convidado) r = co_await entrada.retomar();
-    if (r.nulo() || JS::v(r["expirada"])) r = co_await rede().pedir(tipo, dados);
+    if (r.nulo() || JS::v(r["expirada"])) {
+        if (convidado && !Sessoes::ha_lugar())
+            r = dic({{"erro", SEM_LUGAR}});
+        else
+            r = co_await rede().pedir(tipo, dados);
+    }
     ocupado(false);
     if (r["erro"].eh_texto()) {
         erro(r["erro"].texto(), convidado ? nullptr : senha_->edit);

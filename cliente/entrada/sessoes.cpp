@@ -31,7 +31,7 @@ Sessoes Sessoes::ler() {
     return s;
 }
 
-void Sessoes::gravar() const {
+bool Sessoes::gravar() const {
     const Valor v = dic({{"token", em_uso_}}), l = lista();
     for (const std::string& t : todas_) l.juntar(t);
     if (!todas_.empty() && todas_ != std::vector{em_uso_}) v.por("sessoes", l);
@@ -39,11 +39,12 @@ void Sessoes::gravar() const {
     const Valor outros = JS::ou(antes[OUTROS], dic());
     if (!servidor.empty()) outros.por(servidor, v);
     tudo.por(OUTROS, outros);
-    gravar_arquivo(no_usuario(ARQUIVO), escrever_json(tudo));
+    return gravar_arquivo(no_usuario(ARQUIVO), escrever_json(tudo));
 }
 
 std::string Sessoes::em_uso() { return ler().em_uso_; }
 std::vector<std::string> Sessoes::todas() { return ler().todas_; }
+bool Sessoes::ha_lugar() { return ler().gravar(); }
 
 void Sessoes::guardar(const std::string& token, bool novo_convidado) {
     Sessoes s = ler();

@@ -23,10 +23,11 @@ class Sessoes {
     // know them.
     static void guardar(const std::string& token, bool novo_convidado = false);
     static void esquecer();  // of who leaves his account
+    static bool ha_lugar();  // false: nobody would be remembered, for the disk is full
 
   private:
     static Sessoes ler();
-    void gravar() const;
+    bool gravar() const;
     std::string em_uso_;
     std::vector<std::string> todas_;
 };

@@ -243,6 +243,14 @@ TEST_F(NaEntrada, OHeroiDeAntesVoltaQuandoOServidorOConheceDeNovo) {
     EXPECT_EQ(guardado("sessao.json"), R"({"token":"","sessoes":["t1"],"outros":{}})");
 }
 
+TEST_F(NaEntrada, NinguemViraConvidadoOndeSeriaEsquecido) {
+    std::filesystem::create_directories(no_usuario("sessao.json/no lugar dela"));
+    abrir();
+    robo.apertar("JOGAR COMO CONVIDADO");
+    robo.esperar("Libere espaço no disco");
+    EXPECT_THAT(servidor.pedidos, Not(Contains("conta:convidado {}")));
+}
+
 // Whoever reads a session can play as its owner.
 TEST_F(NaEntrada, NenhumServidorOuveASessaoDeOutro) {
     Sessoes::guardar("t0");
