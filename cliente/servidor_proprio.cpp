@@ -37,36 +37,36 @@ bool ServidorProprio::parece_de_um(std::string_view endereco) {
 
 void ServidorProprio::abrir() {
     if (trabalha()) return;
-    processo_ = nullptr, trava_ = nullptr;  // of one that has ended
+    processo_ = nullptr;  // one that has ended
     problema_.clear();
-    trava_ = std::make_unique<Trava>(no_usuario("servidor/trava"));
-    if (trava_->minha()) return comecar();
-    if (const std::error_code erro = trava_->erro())
+    const Trava trava(no_usuario("servidor/trava"));
+    if (trava.minha()) return comecar(trava);
+    if (const std::error_code erro = trava.erro())
         falhou(frase("%s: %s", no_usuario("servidor/trava"), em_palavras(erro)));
     else
-        endereco_ = trava_->recado();
-    trava_ = nullptr;
+        endereco_ = trava.recado();
 }
 
-void ServidorProprio::comecar() {
+// From now on the server holds the lock, and not this game: when it falls, whoever comes first opens the world again.
+void ServidorProprio::comecar(const Trava& trava) {
     porta_ = std::make_unique<PortaGuardada>(), painel_ = std::make_unique<PortaGuardada>();
     const std::string porta = std::to_string(porta_->numero()), painel = std::to_string(painel_->numero());
     endereco_ = std::string(AQUI) + porta;
-    trava_->escrever(endereco_);
+    trava.escrever(endereco_);
     std::error_code novo;
     registrado_ = fs::file_size(registro(), novo);
     if (novo) registrado_ = 0;
     processo_ =
         std::make_unique<Processo>(std::vector<std::string>{"--servidor", "--porta=" + porta,
                                                             "--porta-painel=" + painel, "--convidados-ficam"},
-                                   registro(), trava_.get());
+                                   registro(), &trava);
 }
 
 bool ServidorProprio::procurar() {
     if (trabalha()) return true;
     if (processo_) {
         falhou(por_que_fechou());
-        processo_ = nullptr, trava_ = nullptr;
+        processo_ = nullptr;
     } else if (problema_.empty()) {
         abrir();  // the other game may have ended
     }

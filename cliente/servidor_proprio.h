@@ -39,11 +39,10 @@ class ServidorProprio {
     static bool parece_de_um(std::string_view endereco);
 
   private:
-    void comecar();
+    void comecar(const Trava& trava);
     void falhou(const std::string& por_que);
     std::string por_que_fechou() const;
 
-    std::unique_ptr<Trava> trava_;
     std::unique_ptr<PortaGuardada> porta_, painel_;
     std::unique_ptr<Processo> processo_;
     std::string endereco_, problema_;

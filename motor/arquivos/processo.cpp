@@ -79,7 +79,7 @@ Trava::~Trava() {
     if (aberto_ >= 0) close(aberto_);
 }
 
-void Trava::escrever(const std::string& recado) {
+void Trava::escrever(const std::string& recado) const {
     if (!minha_ || ftruncate(aberto_, 0) != 0) return;
     if (pwrite(aberto_, recado.data(), recado.size(), 0) < 0) return;  // then the others find no word
 }

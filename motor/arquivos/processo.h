@@ -22,7 +22,7 @@ class Trava {
     bool minha() const { return minha_; }
     // Why the file cannot be opened. Without an error, and not mine: another program holds it.
     std::error_code erro() const { return erro_; }
-    void escrever(const std::string& recado);
+    void escrever(const std::string& recado) const;
     std::string recado() const;  // of whoever holds it
 
   private:
