@@ -6,6 +6,8 @@
 #include <cstdio>
 #include <ctime>
 
+#include "comum/frase.h"
+
 namespace duracao {
 
 namespace {
@@ -60,6 +62,12 @@ std::string em_dias(double ms) {
     if (dias == 0) return escrito("%lld h", horas);
     const std::string r = escrito(dias == 1 ? "%lld dia" : "%lld dias", dias);
     return horas == 0 ? r : r + escrito(" e %lld h", horas);
+}
+
+std::string de_regra(double ms) {
+    const int64_t s = segundos(ms);
+    if (s % DIA == 0) return frase("%d %{dia|dias}", s / DIA);
+    return s % HORA == 0 ? frase("%d %{hora|horas}", s / HORA) : frase("%d %{minuto|minutos}", s / MINUTO);
 }
 
 std::string data(double epoca_ms) {

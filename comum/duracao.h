@@ -15,6 +15,7 @@ std::string por_extenso(double ms);  // "1 h 05 min", "12 s"    jail, trial, tax
 std::string curta(double ms);        // "2d 3h", "1h 05min"     farm window
 std::string de_anuncio(double ms);   // "1h 5min", "vencido"    auctions
 std::string em_dias(double ms);      // "2 dias e 5 h"          season
+std::string de_regra(double ms);     // "30 minutos", "1 hora"  what a table says: food, blessings, sentences
 std::string data(double epoca_ms);   // "31/12 13:05", always UTC−3
 
 }  // namespace duracao

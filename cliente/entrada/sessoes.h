@@ -5,8 +5,8 @@
 //   for (const std::string& s : Sessoes::todas()) …  // ask for each, until one is known there
 //   Sessoes::guardar(token);
 //
-// No server is asked for those of another: whoever is told one can play as its owner. There may be several for one, which
-// came up with the wrong database for a while and knew nobody.
+// No server is asked for those of another: whoever is told one can play as its owner. There may be several for one,
+// which came up with the wrong database for a while and knew nobody.
 #pragma once
 
 #include <string>

@@ -72,7 +72,8 @@ class TelaEntrada : public Controle {
     // What leads from a server that was named on this device back to the usual one; null for who plays there.
     const char* de_sempre() const;
     void voltar_ao_de_sempre();
-    std::string problema() const;              // why that one did not open; "" when it is not to blame
+    // Why the world on this machine did not open; "" when it is not to blame.
+    std::string problema() const;
     // What somebody has asked for: on the command line, in the environment, or on this device before.
     static std::string endereco_dito(const Argumentos& argumentos);
     static std::string endereco_salvo();  // the last of the three

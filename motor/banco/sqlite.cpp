@@ -139,9 +139,9 @@ std::string Sqlite::copiar(const std::string& arquivo, const std::string& destin
 
 bool Sqlite::inteiro(const std::string& arquivo) {
     Sqlite s;
-    if (!s.abrir(arquivo) || !s.roteiro(ESPERAR_A_VEZ)) return false;
-    const auto r = s.linhas("PRAGMA quick_check(1)", {});
-    return r && !r->empty() && r->front()["quick_check"].vista() == "ok";
+    const bool le = s.abrir(arquivo) && s.roteiro(ESPERAR_A_VEZ);
+    const auto r = le ? s.linhas("PRAGMA quick_check(1)", {}) : std::nullopt;
+    return r ? !r->empty() && r->front()["quick_check"].vista() == "ok" : !s.danificado();
 }
 
 bool Sqlite::abrir(const std::string& arquivo) {

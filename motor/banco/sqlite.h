@@ -35,7 +35,8 @@ class Sqlite {
     using Condicoes = std::map<std::string, std::string>;
     static std::string copiar(const std::string& arquivo, const std::string& destino,
                               const Condicoes& so = {});
-    // Reads all of a database that others may be using: is it whole? For worker threads.
+    // Reads all of a database that others may be using: false when it is damaged, and not when something else keeps it
+    // from being read, such as a full disk. For worker threads.
     static bool inteiro(const std::string& arquivo);
     bool aberto() const { return db_ != nullptr; }
     // Of the last operation; empty when it succeeded.

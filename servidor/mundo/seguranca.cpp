@@ -233,9 +233,9 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     }
     const Movimento::Ponto antes = *m.ult, aqui{pos, pos.mapa, agora};
     const int64_t passou = std::clamp<int64_t>(agora - antes.t, 0, CALADO_MAX_MS);
-    const double veloz = mais_veloz(cx, agora), px_s = levado > 0
-                                                           ? std::min(levado, r.andar.velocidade)
-                                                           : r.a_pe * veloz * (carrega(cx) ? r.carregado : 1);
+    const double veloz = mais_veloz(cx, agora);
+    const double px_s = levado > 0 ? std::min(levado, r.andar.velocidade)
+                                   : r.a_pe * veloz * (carrega(cx) ? r.carregado : 1);
     m.pode = std::min(m.pode, r.andar.salto) + px_s * static_cast<double>(passou) / 1000;
     m.ult->t = agora;
     if (antes.mapa != pos.mapa) {

@@ -73,3 +73,12 @@ TEST(Escrita, TheLastHourOfASeasonIsToldInMinutes) {
                                   {DIA_MS + 5 * HORA_MS, "1 dia e 5 h"}})
         EXPECT_EQ(duracao::em_dias(ms), diz);
 }
+
+TEST(Escrita, WhatATableSaysIsToldInItsLargestWholeUnit) {
+    for (const auto& [min, diz] : {std::pair{1, "1 minuto"},
+                                   {90, "90 minutos"},
+                                   {60, "1 hora"},
+                                   {36 * 60, "36 horas"},
+                                   {72 * 60, "3 dias"}})
+        EXPECT_EQ(duracao::de_regra(min * MINUTO_MS), diz);
+}

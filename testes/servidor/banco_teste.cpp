@@ -211,6 +211,7 @@ TEST_F(BancoAberto, AReadThatFailsByDamageEndsTheServer) {
     EXPECT_FALSE(banco.executar("DELETE FROM contas"));
     EXPECT_FALSE(banco.transacao([] {}));
     EXPECT_FALSE(banco.inteiro());
+    EXPECT_TRUE(Sqlite::inteiro(arquivo + "/nowhere")) << "what cannot be looked at is not damaged for that";
 }
 
 TEST_F(BancoAberto, MigrationsRunOnceAndWhole) {

@@ -47,6 +47,7 @@ Valor item_de(const std::string& item) { return RegrasBarcos::item(dic({{"type",
 int64_t quantos(const char* onde) {
     return std::ranges::count_if(ficha()[onde].elementos(), [](const Valor& l) { return !l.nulo(); });
 }
+
 // "3 pacotes e 1 peixe: eles se perdem."
 std::string o_que_se_perde() {
     const int64_t pacotes = quantos("shipHold"), peixes = quantos("boatFish");

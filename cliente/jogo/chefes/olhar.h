@@ -1,5 +1,6 @@
 // Olhar is what the camera follows while a boss fights: a point between the hero and the boss, so that one sees
-// what its body tells, and still has the hero before one's eyes, above all words. One that is out of sight moves nothing.
+// what its body tells, and still has the hero before one's eyes, above all words. One that is out of sight moves
+// nothing.
 #pragma once
 
 #include "motor/palco/visual.h"

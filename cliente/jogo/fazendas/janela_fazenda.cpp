@@ -307,10 +307,6 @@ void aberto(Coluna& corpo, const Aqui& a) {
          FazendasCliente::vencida(a.h) ? PAGUE_ANTES : "Enquanto você não aceitar, a fazenda continua sua.");
 }
 
-std::string duracao_de(double horas) {
-    return horas < 24 ? frase("%s %{hora|horas}", horas) : frase("%s %{dia|dias}", std::floor(horas / 24));
-}
-
 void abrir_leilao(Coluna& corpo, const Aqui& a) {
     if (a.emprestada()) return void(vazio(corpo, "Terreno de treino é emprestado: não vai a leilão."));
     if (FazendasCliente::vencida(a.h)) return void(vazio(corpo, PAGUE_ANTES));
@@ -327,7 +323,7 @@ void abrir_leilao(Coluna& corpo, const Aqui& a) {
     minimo.por_minimo({110, 0});
     std::vector<Aba> duracoes;
     for (const Valor& h : regras["duracoesHoras"].elementos())
-        duracoes.push_back({JS::texto(h), duracao_de(h.real())});
+        duracoes.push_back({JS::texto(h), duracao::de_regra(h.real() * HORA_MS)});
     filtros(c, duracoes, JS::texto(a.e.horas), [a](const std::string& horas) {
         a.e.horas = JS::num(Valor(horas));
         a.janelas.render(JANELA);

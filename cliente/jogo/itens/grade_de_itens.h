@@ -1,4 +1,5 @@
-// The hero's things to choose from: for trade, letters, auction, bribe, forge and chests. As many stand in a row as fit.
+// The hero's things to choose from: for trade, letters, auction, bribe, forge and chests. As many stand in a row as
+// fit.
 #pragma once
 
 #include <functional>

@@ -44,11 +44,6 @@ Valor mochila() { return estado().character["inventory"]; }
 
 // --- food and scrolls: the server uses them up, the bag and the effects follow ---
 
-std::string por_quanto(double minutos) {
-    if (minutos < 60) return frase("%d %{minuto|minutos}", minutos);
-    return frase("%s %{hora|horas}", minutos / 60);
-}
-
 Tarefa<void> consumir(Jogo& jogo, std::string id, const char* tipo) {
     const Valor pedido = dic({{"id", id}});
     const Valor r = co_await jogo.net->pedir(tipo, pedido, {.dono = true});
@@ -65,7 +60,7 @@ Tarefa<void> consumir(Jogo& jogo, std::string id, const char* tipo) {
     const Valor def = RegrasItens::def(id);
     const std::string desc = def["desc"].texto();
     jogo.dizer(
-        frase("%s: %s por %s.", def["name"], desc.substr(0, desc.find(" por ")), por_quanto(ms / MINUTO_MS)));
+        frase("%s: %s por %s.", def["name"], desc.substr(0, desc.find(" por ")), duracao::de_regra(ms)));
 }
 
 Tarefa<void> pedir_uso(Jogo& jogo, std::string id) {

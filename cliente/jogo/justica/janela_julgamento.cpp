@@ -261,8 +261,8 @@ void resultado(JanelasHud& janelas, Coluna& corpo, Tribunal& t) {
     else if (!reu)
         texto_rico(
             c,
-            "Sem recompensa: ela é de quem vota, do juiz presente e de até quatro heróis da mesma casa, "
-            "12 vezes por hora.",
+            "Sem recompensa: ela vai para quem vota e para o juiz presente; de uma mesma casa, para até quatro "
+            "heróis e 12 vezes por hora.",
             14, APAGADO, true);
     resposta(respostas(*janelas.aberta(ID)),
              !reu      ? "Encerrar a sessão"

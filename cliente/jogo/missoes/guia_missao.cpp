@@ -112,8 +112,8 @@ std::vector<Vec2> contornada(std::vector<Vec2> estrada, std::vector<Vec2>& a_pe)
 struct Custo {
     double tiles = 0, entre_eles = 0;
     Custo operator-(const Custo& o) const { return {tiles - o.tiles, entre_eles - o.entre_eles}; }
-    // It would take minutes more, or lead far through such land. Who is on the way to a totem already is not turned back
-    // for little.
+    // It would take minutes more, or lead far through such land. Who is on the way to a totem already is not turned
+    // back for little.
     bool penoso(bool a_caminho) const {
         const double folga = a_caminho ? 0.5 : 1;
         return tiles > MARCHA * folga || entre_eles > ENTRE_ELES * folga;

@@ -124,7 +124,8 @@ void win_obra(JanelasHud& janelas, Coluna& corpo) {
         const bool treino = !RegrasObras::area_em(obra["x"].real(), obra["y"].real())["treino"].nulo();
         rot(corpo,
             frase(
-                "Parada por %s %{dia|dias}, a construção termina e o terreno fica livre: %s; o pergaminho volta para você.",
+                "Parada por %s %{dia|dias}, a construção é desfeita e o terreno fica livre: %s; o pergaminho volta para "
+                "você.",
                 dias, treino ? "os materiais voltam" : "os materiais se perdem"),
             13, OURO, 700)
             .quebrar();

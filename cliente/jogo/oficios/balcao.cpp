@@ -30,12 +30,6 @@ void medida(Coluna& em, const char* nome, TonsDeBarra tons, double tem, const Va
     b.definir(tem, cheia.real(), frase("%s / %s", JS::round(tem), cheia));
 }
 
-// "1 hora", "1.5 hora", "2 horas", "45 minutos".
-std::string por_quanto(double minutos) {
-    if (minutos < 60) return frase("%s %{minuto|minutos}", minutos);
-    return frase("%s %{hora|horas}", minutos / 60);
-}
-
 Valor bencao_ativa() {
     Valor ativa;
     for (const Valor& b : estado().character["buffsServidor"].elementos())
@@ -94,7 +88,7 @@ void aba_bencao(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
                                                    ativa["nome"], faltam_min(ativa));
     texto_rico(corpo,
                marcado("O padre abençoa você por %s. Só uma bênção por vez: %s",
-                       por_quanto(JS::ou(regra["duracaoMin"], 60)), agora),
+                       duracao::de_regra(JS::ou(regra["duracaoMin"], 60.0) * MINUTO_MS), agora),
                13, APAGADO);
     auto& grade = grade_auto(corpo, 300);
     for (const auto& [id, preco] : regra["precos"].itens()) {

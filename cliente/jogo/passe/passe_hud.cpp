@@ -316,8 +316,8 @@ void perguntar_niveis(JanelasHud& janelas, const Valor& e, double alvo) {
     const bool pode = tem >= total;
     janelas.hud.confirmar(
         frase(
-            "⚡ Avançar no Passe de Batalha\n\nDo nível %d para o %d (%d %{nível|níveis}) sem fazer as missões. Total: %s 💎 · "
-            "saldo %s → %s.\nOs prêmios desses níveis ficam piscando para você resgatar (a trilha Premium só se você "
+            "⚡ Avançar no Passe de Batalha\n\nDo nível %d para o %d (%d %{nível|níveis}) sem fazer as missões. "
+            "Total: %s 💎 · saldo %s → %s.\nOs prêmios desses níveis ficam piscando para você resgatar (a trilha Premium só se você "
             "tiver o Premium).%s",
             nivel, alvo, alvo - nivel, fmt(total), fmt(tem),
             pode ? frase("%{sobra|sobram} %s", fmt(tem - total))

@@ -1,5 +1,5 @@
-// How long accounts and sessions are kept (`conta` of the table `servidor`): the server keeps to it, and the player reads
-// it before he relies on it.
+// How long accounts and sessions are kept (`conta` of the table `servidor`): the server keeps to it, and the player
+// reads it before he relies on it.
 #pragma once
 
 #include "comum/dados.h"

@@ -147,7 +147,7 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
     if (cx) em_luta::venceu(cx);
     if (cx && !cabe)
         s_.rede.avisar(cx, "aviso",
-                       dic({{"texto", "O saque de cada chefe é de até quatro heróis da mesma casa."}}));
+                       dic({{"texto", "O saque de cada chefe vai para até quatro heróis da mesma casa."}}));
     ganho.por("chefe", l.chefe), ganho.por("versao", r["versao"]);
     ganho.por("dano", JS::round(p.dano)), ganho.por("cura", JS::round(p.cura));
     avisar(p.id, ganho);

@@ -240,7 +240,7 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
                             {"premio", premio},
                             {"pontos", l.pontos},
                             {"placar", guerra(tipo) ? em_valor(fim.placar) : Valor()}}));
-        if (sem_ouro) dizer({cx}, "O ouro de cada jogo da Arena é de até quatro heróis da mesma casa.");
+        if (sem_ouro) dizer({cx}, "O ouro de cada jogo da Arena vai para até quatro heróis da mesma casa.");
         if (no_campo(tipo, l.id)) devolver(cx);  // who dropped out and came back stays where he is
     }
     if (guerra(tipo)) diz += frase(" (Vermelho %d × %d Azul)", fim.placar[VERMELHO], fim.placar[AZUL]);

@@ -19,8 +19,8 @@ class BauDaGuilda {
     Valor ler(int64_t guilda, Qual qual);       // its places
     Valor registro(int64_t guilda, Qual qual);  // the last lines of its log, the newest first
 
-    // To whom what lies in both chests belongs: who put it in, else (and for who was deleted) the leader. In the order of their first
-    // share.
+    // To whom what lies in both chests belongs: who put it in, else (and for who was deleted) the leader. In the order
+    // of their first share.
     struct Parte {
         int64_t de_quem = 0;
         Valor coisas = lista();  // [{id, qty, meta?}]

@@ -70,9 +70,6 @@ std::string da_conversa() {
     const double s = regras().conversa_s;
     return s >= 60 ? frase("%d min", JS::round(s / 60)) : frase("%d s", s);
 }
-std::string da_pena(double minutos) {
-    return minutos >= 60 ? frase("%s %{hora|horas}", minutos / 60) : frase("%s %{minuto|minutos}", minutos);
-}
 
 }  // namespace
 
@@ -253,7 +250,7 @@ Valor Juri::decidir(const Conexao::Ref& cx, const Valor& m) {
         return recusa(frase("Escolha a pena: %s min.", quais));
     }
     j->anotar(frase("%s (JUIZ): %s", cx->pers->nome,
-                    culpado ? frase("Culpado. Pena: %s de prisão.", da_pena(pena))
+                    culpado ? frase("Culpado. Pena: %s de prisão.", duracao::de_regra(pena * MINUTO_MS))
                             : "Decido pela inocência. Réu liberado."));
     terminar(*j, culpado, pena);
     return feito();

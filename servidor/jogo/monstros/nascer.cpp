@@ -259,8 +259,8 @@ void NascerMonstros::morreu_elite(const MobDoServidor& m, double agora) {
 void NascerMonstros::elites_de_missao(double agora) {
     if (agora - elites_em_ < ELITES_MS) return;
     elites_em_ = agora;
-    std::map<std::string, std::vector<Conexao::Ref>, std::less<>>
-        procuram;  // who still needs that quest's elite
+    // Who still needs that quest's elite.
+    std::map<std::string, std::vector<Conexao::Ref>, std::less<>> procuram;
     const Valor todas = dados().obter("quests")["quests"];
     for (const Valor& q : todas.elementos())
         if (q["eliteQuest"].eh_dic()) procuram[q["id"].texto()];
