@@ -154,5 +154,7 @@ void PaginaEntrada::rodape(No& em, bool com_troca, const char* antes) {
         link("Criar conta (guardar estes personagens)", [this] { entrada.converter(); });
     texto(convidado ? "Conta de convidado" : JS::texto(conta["email"]));
     link("Sair da conta", [this] { entrada.iniciar(entrada.querer_sair()); });
-    if (const char* volta = entrada.de_sempre()) link(volta, [this] { entrada.voltar_ao_de_sempre(); });
+    // On a phone's side a second line would cover the buttons.
+    if (const char* volta = deitada() ? nullptr : entrada.de_sempre())
+        link(volta, [this] { entrada.voltar_ao_de_sempre(); });
 }
