@@ -148,8 +148,8 @@ void para_o_transporte(JanelasHud& janelas, int lugar, const std::string& id,
     if (!pacote && !peixe) return;
     const auto carga = [] { return estado().character["vehicleCargo"].tamanho(); };
     const Valor veiculo = jogo.veiculos->carga_veic();
-    // Nobody without a cart is told to put his fish into one.
-    if (!pacote && veiculo.nulo() && !JS::v(estado().character["veicEstacionado"])) return;
+    // Nobody without a cart is told to put anything into one.
+    if (veiculo.nulo() && !JS::v(estado().character["veicEstacionado"])) return;
     acoes.push_back({veiculo.nulo() ? "Guardar no veículo"
                                     : frase("Guardar na carga (%d/%d)", carga(), veiculo["packages"]),
                      [&janelas, &jogo, lugar, carga] {
