@@ -33,7 +33,7 @@ namespace {
 constexpr double ATUALIZAR_MS = 200, CHEGOU = 2, DIRETO = 40, RECALCULAR = 6, RECALCULAR_MS = 3000;
 constexpr double VOLTA = 1.4;                     // so many times as long as the shortest way may roads be
 constexpr double REPENSAR = 40;                   // tiles: so far he goes before a totem is weighed again
-constexpr double DESVIO = 6, DESVIO_NO_MAR = 24;  // tiles
+constexpr double RENTE = 3, DESVIO = 6, DESVIO_NO_MAR = 24;  // tiles beside a way
 constexpr double PROXIMAS_S = 5;
 constexpr double FORTES = 3, ENTRE_ELES = 32;  // levels above him; so many tiles among them are too much
 constexpr double MARCHA = 250;                 // tiles: nobody walks that much further to talk,
@@ -262,13 +262,15 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) c
     const std::string chave = frase("%s %s %s", qual, jogo_.barco->dentro, RegrasItens::leva_pacote(ficha()));
     const Valor r = regras();
     const Monotonico agora = laco().agora();
-    const bool vale = c.chave == chave &&
-                      eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
+    const bool mesmo = c.chave == chave, a_pe = !jogo_.barco->dentro,
+               vale = mesmo && eu.distancia(c.de) <= JS::ou(r["recalcularTiles"], RECALCULAR) * TILE &&
                       static_cast<double>(agora - c.quando) <= JS::ou(r["recalcularMs"], RECALCULAR_MS);
-    std::vector<Vec2> estrada;
-    const bool decidido = c.chave == chave && eu.distancia(c.decidiu) <= REPENSAR * TILE;
-    if (!vale && !decidido) {
-        const std::string la = por_totem(eu, fim, c.chave == chave && !c.alem_mar.empty(), estrada);
+    std::vector<Vec2> estrada, adiante;
+    // Far ways take long to reckon: the one that he is shown holds while he keeps to it.
+    if (!vale && mesmo && a_pe) adiante = resto(c.pontos, eu / TILE, RENTE);
+    const bool decidido = mesmo && eu.distancia(c.decidiu) <= REPENSAR * TILE;
+    if (!vale && !decidido && adiante.empty()) {
+        const std::string la = por_totem(eu, fim, mesmo && !c.alem_mar.empty(), estrada);
         if (std::exchange(c.alem_mar, la) != la) c.a_pe.clear();
         c.decidiu = eu;
     }
@@ -280,20 +282,21 @@ void GuiaMissao::ir_a(Caminho& c, const Destino& fim, const std::string& qual) c
         estrada.clear();
     }
     const Terras& terras = Terras::do_mundo();
-    if (RegrasItens::leva_pacote(ficha()) && !jogo_.barco->dentro &&
+    if (RegrasItens::leva_pacote(ficha()) && a_pe &&
         !Terras::ligadas(terras.em(eu / TILE), terras.em(fim.pe / TILE)))
         alvo = objetivos_.navio().value_or(fim);
     c.alvo = alvo;
     if (vale) return;
     const Vec2 de = eu / TILE, ate = alvo.pe / TILE;
-    if (jogo_.barco->dentro)
-        navegar(c, de, ate, c.chave == chave);
+    if (!a_pe)
+        navegar(c, de, ate, mesmo);
+    else if (!adiante.empty() && adiante.back() == ate)
+        c.pontos = std::move(adiante);
     else
-        andar(c, estrada.empty() ? a_pe_ou_por_estrada(de, ate) : std::move(estrada), c.chave == chave);
+        andar(c, estrada.empty() ? a_pe_ou_por_estrada(de, ate) : std::move(estrada), mesmo);
     c.chave = chave, c.de = eu, c.quando = agora;
 }
 
-// Far ways take long to reckon: one holds while he keeps to it.
 void GuiaMissao::andar(Caminho& c, std::vector<Vec2> estrada, bool mesmo) {
     c.a_pe = mesmo ? resto(c.a_pe, estrada.front()) : std::vector<Vec2>();
     c.pontos = contornada(std::move(estrada), c.a_pe);
