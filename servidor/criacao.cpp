@@ -117,7 +117,6 @@ void Servidor::criar_modulos() {
         if (!motivo) motivo = masmorras->barrado(cx, onde);
         return motivo ? motivo : portas->barrado(cx, onde);
     };
-    mundo->em_pausa = [this] { return batida.em_pausa(); };
     marcar_mundo();
     reparos = std::make_unique<ReparosServidor>(banco, rede);
     reparos->trocar_itens_antigos();

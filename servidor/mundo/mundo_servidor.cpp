@@ -386,10 +386,6 @@ bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
     if (pos.no_mundo() && !levado && mapa_.dentro(pos.x, pos.y) && barra(mapa_, pos.x, pos.y) &&
         !mapa_.agua_aberta(pos.x, pos.y))
         return false;
-    if (em_pausa && em_pausa()) {
-        Seguranca::por_em(*cx, pos, agora);
-        return true;
-    }
     const auto v = Seguranca::conferir_pos(*cx, pos, agora, levado && rapidez ? rapidez(cx, pos) : 0,
                                            !levado && Seguranca::carrega(*cx) && pulou(cx, pos));
     if (v && !v->calada) seg_.violou(cx, *v);

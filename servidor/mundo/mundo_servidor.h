@@ -29,7 +29,6 @@ class MundoServidor {
     // Set in criacao.cpp; one that is missing is skipped.
     // Why somebody may not be in that map; nothing when he may.
     std::function<const char*(const Conexao::Ref&, const std::string& mapa)> barrado;
-    std::function<bool()> em_pausa;  // the server itself stood still: nobody is judged by his steps
     std::function<bool(const Conexao::Ref&, const Conexao::Ref&)> mesmo_grupo;
     // Where somebody else's ship or cart takes it; nothing for who moves by himself.
     std::function<std::optional<Posicao>(const Conexao::Ref&)> a_bordo;

@@ -23,11 +23,9 @@ void Batida::bater(Monotonico agora) {
     if (agora - perdao_ate_ >= atraso) pausa_ = {pausa_.numero + 1, 0};
     pausa_.ms += atraso;
     perdao_ate_ = agora + atraso + PERDAO_MS;
-    std::printf("[servidor] pausa de %lld ms: perdão de excesso/velocidade por %lld ms\n",
+    std::printf("[servidor] pausa de %lld ms: perdão de excesso por %lld ms\n",
                 static_cast<long long>(atraso), static_cast<long long>(atraso + PERDAO_MS));
 }
-
-bool Batida::em_pausa() const { return pausa().numero > 0; }
 
 Batida::Pausa Batida::pausa() const {
     if (!ligada_) return {};

@@ -1,6 +1,6 @@
 // Batida is the server's heartbeat. When the whole process stood still for a while, players are not to blame
-// for messages that piled up or for a long step: for a time movement checks forgive, and each player's line
-// gets once what it could have sent meanwhile.
+// for messages that piled up: each player's line gets once what it could have sent meanwhile. (Steps need no pardon:
+// the way that they may go grows with the time that has passed.)
 #pragma once
 
 #include "motor/tempo/relogio.h"
@@ -9,7 +9,6 @@
 class Batida {
   public:
     void comecar();
-    bool em_pausa() const;
     // The pause that the server is in or just after. While one follows upon the other it is the same.
     struct Pausa {
         int64_t numero = 0;  // 0: none

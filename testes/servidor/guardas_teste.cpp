@@ -18,7 +18,7 @@ struct RelogioParado {
 TEST(Batida, ForgivesAStallForItsLengthAndThreeSeconds) {
     RelogioParado r;
     Batida b;
-    EXPECT_FALSE(b.em_pausa());
+    EXPECT_EQ(b.pausa().numero, 0);
     b.comecar();
     const auto depois = [&](int64_t ms) {
         r.agora.ms += ms;
@@ -26,15 +26,15 @@ TEST(Batida, ForgivesAStallForItsLengthAndThreeSeconds) {
     };
     depois(250);
     depois(1000);  // 750 late: not worth a word
-    EXPECT_FALSE(b.em_pausa());
+    EXPECT_EQ(b.pausa().numero, 0);
     r.agora.ms += 2000;
-    EXPECT_TRUE(b.em_pausa());  // nobody has beaten yet
+    EXPECT_GT(b.pausa().numero, 0);  // nobody has beaten yet
     r.laco.quadro();
     for (int passou = 0; passou < 4750; passou += 250) {
-        EXPECT_TRUE(b.em_pausa()) << passou;
+        EXPECT_GT(b.pausa().numero, 0) << passou;
         depois(250);
     }
-    EXPECT_FALSE(b.em_pausa());
+    EXPECT_EQ(b.pausa().numero, 0);
 }
 
 TEST(Batida, PausesThatFollowUponEachOtherAreOne) {

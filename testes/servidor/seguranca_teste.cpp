@@ -181,6 +181,24 @@ TEST_F(SegurancaTeste, AJumpIsNotTakenAndWhoDoesNotListenIsSentAway) {
     EXPECT_EQ(registros("seguranca:salto"), 3);
 }
 
+TEST_F(SegurancaTeste, AServerThatStoodStillCarriesNobody) {
+    movimento(A_PE);
+    abrir();
+    Heroi h;
+    ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
+    const double de = pos(h).x;
+    const auto ir = [&](double x) { h.rede.mandar("pos", dic({{"x", x}, {"y", pos(h).y}})); };
+    constexpr int PARADO_MS = 5000, PASSO_PX = 14;
+    demorar(PARADO_MS);
+    for (int ms = 100; ms <= PARADO_MS; ms += 100)
+        ir(de + PASSO_PX * ms / 100);  // all that he has walked meanwhile
+    h.pedir("ping");
+    EXPECT_EQ(pos(h).x, de + PASSO_PX * PARADO_MS / 100);
+    ir(de + 50000);
+    h.pedir("ping");
+    EXPECT_EQ(pos(h).x, de + PASSO_PX * PARADO_MS / 100);
+}
+
 TEST_F(SegurancaTeste, WhoWakesInATownIsCarriedNowhereElse) {
     constexpr double VILA_X = 10 * 32, VILA_Y = 20 * 32, UM_PASSO = 800;  // so far he may go at once anyway
     movimento(A_PE);
