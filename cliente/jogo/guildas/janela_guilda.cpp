@@ -106,9 +106,9 @@ void fundar(JanelasHud& janelas, Coluna& corpo) {
                "fazem e ganha talentos para todos. Aqui também ficam os membros, o baú, os talentos e a Loja "
                "da Guilda.",
                Moeda::fmt(custo)));
-    auto& linha = corpo.criar<Linha>(8);
+    auto& linha = corpo.criar<Fluxo>(8);
     auto& nome = campo_win(linha, "Nome da guilda");
-    nome.nome = "nome", nome.por_maximo(NOME_MAX), nome.crescer();
+    nome.nome = "nome", nome.por_maximo(NOME_MAX), nome.por_minimo({150, 0}), nome.crescer();
     auto& tag = campo_win(linha, "Tag (2–5)");
     tag.nome = "tag", tag.por_maximo(TAG_MAX), tag.por_minimo({96, 0});
     const auto criar = [&janelas, &social, &nome, &tag] {

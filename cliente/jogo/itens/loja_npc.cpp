@@ -22,7 +22,7 @@ using namespace kit;
 namespace {
 
 constexpr const char* SEM_FICHA = "porto";  // who has no record sells what harbours sell
-constexpr double LARGURA = 1000, LISTA = 560, LEILAO = 900;
+constexpr double LARGURA = 1000, LISTA = 560, LEILAO = 900, ABAS_MIN = 160;
 
 void medir(Janela& j, const Balcao& b) {
     using enum Janela::Feitio;
@@ -50,18 +50,21 @@ const NpcMapa* atendente(const Jogo& jogo, const Balcao& b) {
 }
 
 void topo(JanelasHud& janelas, Coluna& em, Balcao& b, const std::vector<Aba>& lista) {
-    auto& linha = em.criar<Linha>(12);
-    abas(linha, lista, b.aba, [&janelas, &b](const std::string& id) {
+    auto& linha = em.criar<Fluxo>(12, 8);
+    auto& fila = abas(linha, lista, b.aba, [&janelas, &b](const std::string& id) {
         b.aba = id;
         janelas.render("shop");
-    }).crescer();
+    });
+    fila.crescer();
+    if (lista.size() > 2) fila.por_minimo({ABAS_MIN, 0});  // not one below the other, for somebody beside them
     const NpcMapa* quem = atendente(janelas.hud.jogo, b);
     if (!quem || dados().obter("dialogues")["shops"][b.loja].vazio()) return;
     ConversaNpc n;
     n.cid = quem->dados["cid"].texto(), n.loja = b.loja, n.nome = Pessoas::nome(quem->dados);
     n.regiao = b.regiao, n.forcar = true;
-    linha.criar<Retrato>(n.cid, 44);
-    botao(linha, "Conversar", [&janelas, n] {
+    auto& ele = linha.criar<Linha>(12);
+    ele.criar<Retrato>(n.cid, 44);
+    botao(ele, "Conversar", [&janelas, n] {
         janelas.fechar("shop");
         janelas.hud.conversa->falar(n);
     }).encaixar(Encaixe::Preenche, Encaixe::Centro);

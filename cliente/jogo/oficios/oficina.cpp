@@ -61,7 +61,7 @@ void lado_da_troca(JanelasHud& janelas, No& em, const Valor& par, size_t i, cons
                    const Valor& monstro) {
     const std::string id = par[p.de].texto();
     const double tem = na_bolsa(id);
-    auto& lado = em.criar<Linha>(10);
+    auto& lado = em.criar<Fluxo>(10, 6);
     lado.por_minimo({380, 0}), lado.crescer();
     so_a_figura(janelas, lado, id, 44);
     auto& t = lado.criar<Coluna>(1, Alinhar::Centro);
@@ -76,8 +76,9 @@ void lado_da_troca(JanelasHud& janelas, No& em, const Valor& par, size_t i, cons
     const Vec2 tela = janelas.hud.tela();
     const bool primeiro = p.dir == std::string_view("ak"), embaixo = janelas.hud.toque && tela.y > tela.x;
     const std::string para = primeiro ? (embaixo ? "↓" : "→") : (embaixo ? "↑" : "←");
+    auto& botoes = lado.criar<Linha>(10);
     const auto b = [&](const std::string& quanto, const Valor& n) {
-        auto& um = botao(lado, primeiro ? quanto + " " + para : para + " " + quanto,
+        auto& um = botao(botoes, primeiro ? quanto + " " + para : para + " " + quanto,
                          [&janelas, par, i, p, n] { trocar(janelas, par, i, p, n); });
         estilo_btn(um, 12, 2, 8).encaixar(Encaixe::Preenche, Encaixe::Centro);
         um.por_ativo(tem > 0);
