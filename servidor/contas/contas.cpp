@@ -26,7 +26,7 @@ constexpr double CIFRAS_DE_UMA_VEZ = 4;  // new passwords of one place: others w
 // Wrong passwords for one account, from places where its owner never was.
 constexpr double ERROS_DE_FORA = 30, JANELA_DE_ERROS = 10 * MINUTO_MS;
 
-constexpr int CONVIDADOS_POR_VEZ = 50;  // takes some 15 ms
+constexpr int CONVIDADOS_POR_VEZ = 25;  // takes some 15 ms
 constexpr double ENTRE_CONVIDADOS_S = 0.5;
 
 constexpr const char* EMAIL_EM_USO = "Já existe uma conta com esse e-mail.";
