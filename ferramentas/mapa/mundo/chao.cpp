@@ -1,5 +1,6 @@
 #include "ferramentas/mapa/mundo/chao.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <tuple>
@@ -56,6 +57,35 @@ void tirar_espinhos(Cenario& c) {
             }
         if (!mudou) return;
     }
+}
+
+// A scrap of another ground would look like a mat that somebody has lost.
+void tirar_retalhos(Cenario& c) {
+    constexpr size_t MENOR_RETALHO = 30;  // corners
+    Mascara visto(W, H);
+    std::vector<std::pair<int, int>> retalho;
+    for (int y0 = 0; y0 < H; ++y0)
+        for (int x0 = 0; x0 < W; ++x0) {
+            if (visto.em(x0, y0) || c.terreno.agua.em(x0, y0) != Agua::Seco) continue;
+            std::array<int, 256> em_volta{};
+            bool na_agua = false;
+            retalho = {{x0, y0}}, visto.em(x0, y0) = 1;
+            for (size_t i = 0; i < retalho.size(); ++i)
+                for (auto [dx, dy] : VIZINHOS) {
+                    const int x = retalho[i].first + dx, y = retalho[i].second + dy;
+                    if (!visto.dentro(x, y)) continue;
+                    const uint8_t g = c.chao.em(x, y);
+                    if (c.terreno.agua.em(x, y) != Agua::Seco)
+                        na_agua = true;
+                    else if (g != c.chao.em(x0, y0))
+                        ++em_volta[g];
+                    else if (!visto.em(x, y))
+                        visto.em(x, y) = 1, retalho.push_back({x, y});
+                }
+            if (na_agua || retalho.size() >= MENOR_RETALHO) continue;
+            const auto outro = static_cast<uint8_t>(std::ranges::max_element(em_volta) - em_volta.begin());
+            for (const auto& [x, y] : retalho) c.chao.em(x, y) = outro;
+        }
 }
 
 // Fresh water has one ground all round it: woods and meadows stay two steps off, or the bank would break.
@@ -215,6 +245,7 @@ void assentar_chao(Cenario& c) {
         }
     });
     tirar_espinhos(c);
+    tirar_retalhos(c);
 }
 
 void abrir_estradas(Cenario& c) {
