@@ -410,8 +410,8 @@ class Conferencia {
                     const Valor& o = props[id];
                     if (recurso || da_natureza(o["category"].vista())) {
                         const bool mar = m_.regiao(x, y).starts_with("REG_MAR");
-                        if (mar && !oid.empty())
-                            falha("node in a land without resources", "%s at %d,%d", id.c_str(), x, y);
+                        if ((mar || na_vila(x, y, 0)) && !oid.empty())
+                            falha("node where nobody may work", "%s at %d,%d", id.c_str(), x, y);
                         if (oid.empty() && (recurso || (!mar && !na_vila(x, y, JARDIM_DA_VILA))))
                             falha("node without a name", "%s at %d,%d", id.c_str(), x, y);
                     }

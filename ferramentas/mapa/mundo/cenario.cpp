@@ -113,7 +113,11 @@ void Cenario::por(const arte::Objeto& pedido, int tx, int ty, int dx, int dy) {
     if (colhivel(o.categoria)) {
         c.oid = o.categoria + "_" + std::to_string(tx) + "_" + std::to_string(ty);
         if (!nomes_.insert(c.oid).second) return;  // two of a kind on one tile could not be told apart
-        if (regiao(c.x / PONTOS_TILE, c.y / PONTOS_TILE).mar()) c.oid.clear();  // seas have nothing to give
+        const int px = c.x / PONTOS_TILE, py = c.y / PONTOS_TILE;
+        // Seas have nothing to give, and nobody fells what grows in a town.
+        if (regiao(px, py).mar() ||
+            std::ranges::any_of(plano.vilas, [&](const Vila& v) { return v.contem(px, py); }))
+            c.oid.clear();
     }
     if (o.colide) {
         const Pegada p = pegada(o, tx, ty);

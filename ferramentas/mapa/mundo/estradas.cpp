@@ -58,9 +58,8 @@ class Tracador {
         for (const Lugar& l : plano_.lugares) {
             if (l.fazenda()) ligar("", {l.x + l.w / 2.0, l.y + l.h + 3.0}, l.id, true);
             if (l.tipo == "arena") ligar("", {l.x + l.w + 3.0, l.y + l.h / 2.0}, l.id, true);
-            const bool na_vila = std::any_of(plano_.vilas.begin(), plano_.vilas.end(), [&](const Vila& v) {
-                return std::abs(l.x - v.x) <= v.metade && std::abs(l.y - v.y) <= v.metade;
-            });
+            const bool na_vila = std::any_of(plano_.vilas.begin(), plano_.vilas.end(),
+                                             [&](const Vila& v) { return v.contem(l.x, l.y); });
             if (l.tipo == "marco" && !na_vila && l.nome != "O Campo da Arena")
                 ligar("", {l.x + 0.0, l.y + 1.0}, l.nome, true);
             if (l.tipo == "acampamento") ligar("", {l.x + 0.0, l.y + 5.0}, l.nome, true);

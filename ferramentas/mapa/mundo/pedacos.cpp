@@ -327,8 +327,7 @@ class Pedaco {
                         tx < l->x + l->w + PERTO_DA_ROCA && ty < l->y + l->h + PERTO_DA_ROCA)
                         perto_da_roca[n] = 1, roca = true;
                 for (const Vila* v : vilas)
-                    if (std::abs(tx - v->x) <= v->metade && std::abs(ty - v->y) <= v->metade)
-                        ++na_vila, vila = static_cast<int>(v - c_.plano.vilas.data()) + 1;
+                    if (v->contem(tx, ty)) ++na_vila, vila = static_cast<int>(v - c_.plano.vilas.data()) + 1;
             }
         auto textos = [](const std::vector<std::string>& nomes) {
             Valor l = lista();

@@ -2,6 +2,8 @@
 // tables in ferramentas/mapa/plano/, and everything that the game knows of a place comes from here.
 #pragma once
 
+#include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <string>
 #include <string_view>
@@ -49,6 +51,7 @@ struct Vila {
     std::vector<std::string> estradas;
 
     bool tem_muralha() const { return muralha > 0; }
+    bool contem(int tx, int ty) const { return std::max(std::abs(tx - x), std::abs(ty - y)) <= metade; }
 };
 
 struct Lugar {
