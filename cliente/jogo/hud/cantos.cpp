@@ -262,46 +262,50 @@ double Cantos::por_topo(const Lados& l) {
         .baixo();
 }
 
-// Between what stands at both sides.
+// Between what stands at both sides, as far from the hero as the panels allow.
 void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     const bool ha_lado = l.lado.w > 0;
     const double centro = tela_.x / 2;
-    double metade =
+    const double metade =
         em_pe() ? centro - BEIRA
                 : std::min(centro - BEIRA - l.grupo.w, (ha_lado ? l.lado.x : regiao().x) - centro) - VAO;
-    double y = tela_.y * (em_pe() ? 0.3 : 0.18);
-    // On a phone that lies, as far from the hero as the panels allow.
-    if (hud_.toque && !em_pe()) y = BEIRA + PainelUnidade::TAMANHO.y * k_ + VAO;
-    if (em_pe()) y = std::max({y, l.grupo.baixo(), ha_lado ? l.lado.baixo() : 0});
+    double y = 0.18 * tela_.y;
+    if (em_pe())
+        y = std::max({0.3 * tela_.y, l.grupo.baixo(), ha_lado ? l.lado.baixo() : 0});
+    else if (hud_.toque)
+        y = BEIRA + PainelUnidade::TAMANHO.y * k_ + VAO;
     y = std::max(y, sob_o_topo);
-    // They stand above a window, if there is room: what he has just been given lies in its first row. Else they leave
-    // title and cross free, on a phone that it fills by lying over its lower edge, or on its foot: there stands what he
-    // sells next.
     const Controle* janela = hud_.popups ? hud_.janelas->da_frente() : nullptr;
     if (hud_.popups && !janela) janela = hud_.popups->da_frente();
-    const bool livre = !janela && !menu_aberto() && hud_.regiao->mostrado();
-    if (em_pe() && livre && y + altura(Canto::Meio, 2 * metade) > SOBRE_O_HEROI * tela_.y) {
-        // Like those whom he faces, and below them.
+    if (janela) return junto_da_janela(*janela, metade, y, sob_o_topo);
+    const bool ha_regiao = hud_.regiao->mostrado() && !menu_aberto();
+    if (em_pe() && ha_regiao && y + altura(Canto::Meio, 2 * metade) > SOBRE_O_HEROI * tela_.y) {
+        // Beside the region panel, too, and below whom he faces there.
         const double ao_lado = sob_o_topo < l.grupo.y ? sob_o_topo : menu().baixo() + VAO;
-        return void(estender(Canto::Meio, BEIRA, ao_lado, regiao().x - VAO - BEIRA));
+        estender(Canto::Meio, BEIRA, ao_lado, regiao().x - VAO - BEIRA);
+    } else {
+        estender(Canto::Meio, centro - metade, y, 2 * metade);
     }
-    if (janela) {
-        const double teto = para_local(janela->para_global({})).y;
-        const double estreita =
-            hud_.toque ? metade : std::min(metade, centro - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO);
-        const double alto = altura(Canto::Meio, 2 * estreita), acima = teto - alto;
-        const auto* com_pe = dynamic_cast<const Janela*>(janela);
-        if (com_pe && com_pe->pe->filhos().empty()) com_pe = nullptr;
-        if (hud_.toque)
-            y = (acima >= 0 ? acima
-                 : com_pe   ? para_local(com_pe->pe->para_global({})).y - VAO - alto
-                            : para_local(janela->para_global(janela->tamanho())).y - alto);
-        else if (acima < y && acima >= sob_o_topo)
-            y = acima, metade = estreita;
-        else if (const Janela* aberta = hud_.janelas->da_frente(); aberta && acima < y)
-            y = std::max(y, para_local(aberta->topo->para_global({})).y);
-    }
-    estender(Canto::Meio, centro - metade, y, 2 * metade);
+}
+
+// Above it, if there is room: what he has just been given lies in its first row. Else title and cross stay free, on a
+// phone that it fills by words over its lower edge, or over its foot: there stands what he sells next.
+void Cantos::junto_da_janela(const Controle& janela, double metade, double y, double sob_o_topo) {
+    const double teto = para_local(janela.para_global({})).y;
+    const double estreita =
+        hud_.toque ? metade : std::min(metade, tela_.x / 2 - BEIRA - PainelUnidade::TAMANHO.x * k_ - VAO);
+    const double alto = altura(Canto::Meio, 2 * estreita), acima = teto - alto;
+    const auto* com_pe = dynamic_cast<const Janela*>(&janela);
+    if (com_pe && com_pe->pe->filhos().empty()) com_pe = nullptr;
+    if (hud_.toque)
+        y = (acima >= 0 ? acima
+             : com_pe   ? para_local(com_pe->pe->para_global({})).y - VAO - alto
+                        : para_local(janela.para_global(janela.tamanho())).y - alto);
+    else if (acima < y && acima >= sob_o_topo)
+        y = acima, metade = estreita;
+    else if (const Janela* aberta = hud_.janelas->da_frente(); aberta && acima < y)
+        y = std::max(y, para_local(aberta->topo->para_global({})).y);
+    estender(Canto::Meio, tela_.x / 2 - metade, y, 2 * metade);
 }
 
 // Around the middle of the bar, between chat and menu; who needs more room than that lies over them. Gives where they

@@ -61,6 +61,7 @@ class Cantos : public Controle {
     double por_a_luta();
     double por_topo(const Lados& l);
     void por_meio(const Lados& l, double sob_o_topo);
+    void junto_da_janela(const Controle& janela, double metade, double y, double sob_o_topo);
     double por_dicas();
     // A column's place, and what it takes of the screen, the gap below it included.
     Ret estender(Canto onde, double x, double y, double largura);
