@@ -42,21 +42,16 @@ std::string ganho(const Valor& it) {
     return "+" + n(it["q"].real()) + " " + RegrasItens::nome(it["id"].vista()) + rara(it);
 }
 
-Valor evento_de(const Morte& m) {
-    const Valor& t = m.tipo["t"];
-    return dic({{"t", "matar"},
-                {"nome", t["name"]},
-                {"familia", t["familia"]},
-                {"nivel", t["level"]},
-                {"elite", JS::v(m.tipo["elite"]) || t["category"].vista() == "elite"},
-                {"naval", JS::v(m.tipo["naval"])}});
-}
-
-// A quest's elite is a deed only for whom a quest still helps to it.
+// Counts in his record, too, how often quests have helped him: a quest's elite is a deed only while one still does.
 Valor evento_de(const Morte& m, const Valor& ch) {
-    const Valor e = evento_de(m);
-    if (m.sem_drop && !RegrasMissoes::ajudou(ch, RegrasMissoes::venceu_elite(e["nome"])))
-        e.por("missao", "*");
+    const Valor& t = m.tipo["t"];
+    const Valor e = dic({{"t", "matar"},
+                         {"nome", t["name"]},
+                         {"familia", t["familia"]},
+                         {"nivel", t["level"]},
+                         {"elite", JS::v(m.tipo["elite"]) || t["category"].vista() == "elite"},
+                         {"naval", JS::v(m.tipo["naval"])}});
+    if (m.sem_drop && !RegrasMissoes::ajudou(ch, RegrasMissoes::venceu_elite(t["name"]))) e.por("missao", "*");
     return e;
 }
 
@@ -302,8 +297,9 @@ void Premios::dar_ao_grupo(const Conexao::Ref& cx, const Perto& perto, const std
             [&](const Valor& ch) {
                 for (const Morte& m : mortes) {
                     const double antes = RegrasBestiario::mortes(ch, m.tipo["t"]["name"].vista());
-                    mortos.juntar(evento_de(m, ch));
-                    s_.progresso->evento(ch, mortos[mortos.tamanho() - 1]);
+                    const Valor e = evento_de(m, ch);
+                    mortos.juntar(e);
+                    s_.progresso->evento(ch, e);
                     if (m.missao) continue;
                     const Valor novos = marcos(ch, m.tipo["t"], antes);
                     for (const Valor& b : novos.elementos()) marcos_.juntar(b);
