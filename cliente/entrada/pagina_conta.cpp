@@ -126,14 +126,15 @@ void PaginaConta::montar() {
     Estilo::btn_azul(botoes, "JOGAR COMO CONVIDADO", "ic_espada.svg", [this] {
         iniciar(pedir(CONVIDADO, dic(), true));
     }).crescer();
-    if (!deitada())
+    if (!deitada()) {
+        const bool some = !entrada.endereco().empty();  // in a world of one's own he is kept for ever
+        const double dias = prazos_da_conta::convidado();
         Estilo::rot(c,
                     frase("Convidado: o personagem fica guardado só neste aparelho (a sessão)%s. "
                           "Crie uma conta para jogar de qualquer lugar.",
-                          entrada.endereco().empty() ? ""
-                                                     : frase(", e some depois de %s %{dia|dias} sem jogar",
-                                                             prazos_da_conta::convidado())),
+                          some ? frase(", e some depois de %s %{dia|dias} sem jogar", dias) : ""),
                     12, APAGADO, Estilo::nun(600), Alinhar::Centro, true);
+    }
 
     // Where the card fills the screen it stands below it. The sun on the water must not blot it out.
     auto& placa = (ao_lado ? Estilo::mesa(*this) : fora.criar<Margem>(Quatro(0, 8)))

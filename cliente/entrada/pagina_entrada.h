@@ -45,7 +45,8 @@ class PaginaEntrada : public Controle {
     Coluna& estagio_deitado();
     void escurecer(double forca);
     Rotulo& linha_de_erro(No& em);
-    // Whose account it is and the way out of it, also back to the usual server; with `com_troca` also what else can be done from the heroes.
+    // Whose account it is and the way out of it, also back to the usual server; with `com_troca` also what else can be
+    // done from the heroes.
     void rodape(No& em, bool com_troca, const char* antes = nullptr);
 
   private:

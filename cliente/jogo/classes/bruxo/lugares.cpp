@@ -56,10 +56,11 @@ bool Bruxo::antes_de_usar(const Valor& sk) {
     if (jogo.vida->morto || jogo.habilidades->falta(sk) > 0) return false;
     const std::string_view perfil = sk["combatProfile"].vista();
     const Alvo m = alvo();
-    const char* nao = perfil == "bxColheita" && perto(P(), jogo.habilidades->uso(sk).raio()).empty()
-                          ? "nenhum inimigo por perto"
-                      : perfil == "bxTroca" && m && agua(m->pos) ? "não dá pra trocar com quem está na água"
-                                                                 : nullptr;
+    const char* nao = nullptr;
+    if (perfil == "bxColheita" && perto(P(), jogo.habilidades->uso(sk).raio()).empty())
+        nao = "nenhum inimigo por perto";
+    else if (perfil == "bxTroca" && m && agua(m->pos))
+        nao = "não dá pra trocar com quem está na água";
     if (nao) jogo.negar(frase("%s: %s.", sk["name"], nao));
     return nao;
 }
