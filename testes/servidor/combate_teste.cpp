@@ -259,3 +259,25 @@ TEST_F(CombateTeste, WhoComesInAnewFindsTheFightAsItWas) {
     voltar(11);
     EXPECT_EQ(rato->ameaca_de(conexao(lia)->id), 0);
 }
+
+TEST_F(CombateTeste, WhoComesInOnAnotherLineIsStruckAllTheSame) {
+    Heroi volta;
+    ASSERT_TRUE(volta.entrar(servidor->porta()));
+    ASSERT_TRUE(volta.pedir("sessao", dic({{"token", conexao(lia)->token}}))["ok"].logico());
+    const Valor bia = volta.pedir(
+        "pers:criar",
+        dic({{"nome", "Bia"}, {"classe", "guerreiro"}, {"faccao", "zavivu"}}))["personagem"]["id"];
+    ASSERT_TRUE(entrar(volta, bia.inteiro())["ok"].logico());
+    const Conexao::Ref outra_linha = conexao(volta);
+
+    conexao(lia)->estado<PosicaoSalva>().mundo = {700, 330};  // far enough from the town
+    pos(lia).x = 700;
+    const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {700, 350});
+    ASSERT_TRUE(rato);
+    rato->atq_em = JS::agora() + 1e6;  // but for this blow
+    servidor->monstros->golpes.atacar(rato, {conexao(lia), nullptr}, GolpesDeMonstros::Tipo::Corpo,
+                                      JS::agora());
+    ASSERT_TRUE(servidor->entrada->entrar(outra_linha, dic({{"id", lia.id}}))["ok"].logico());
+    passar(0.5);
+    EXPECT_EQ(volta.ouvir("jog:golpe")["de"].vista(), rato->id);
+}

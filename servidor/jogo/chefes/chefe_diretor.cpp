@@ -302,7 +302,7 @@ void ChefeDiretor::dizer_acao(Chefe& b, int64_t i, const Presente& alvo, const V
                                      .semente = d["seed"].inteiro()};
     for (const Conexao::Ref& cx : todos)
         if (const auto ele = onde_esta(cx, b.sala->mapa))
-            b.devidos.anunciar(feito, cx, *ele, cx == alvo.cx, JS::agora());
+            b.devidos.anunciar(feito, cx->pers_id(), *ele, cx == alvo.cx, JS::agora());
 }
 
 Valor ChefeDiretor::situacao(const Chefe& b) const {
@@ -356,7 +356,7 @@ Valor ChefeDiretor::acerto(const Conexao::Ref& cx, const Valor& m) {
             return recusa("Golpe repetido.");
         balde.pct_em = agora;
     }
-    achado->second.devidos.contou(cx, JS::num(m["mult"]));
+    achado->second.devidos.contou(cx->pers_id(), JS::num(m["mult"]));
     return ferir(b, cx, *golpe, JS::v(m["magico"]));
 }
 
@@ -380,16 +380,20 @@ Valor ChefeDiretor::ferir(const Chefe& b, const Conexao::Ref& cx, const GolpeDeC
 }
 
 void ChefeDiretor::cobrar(Chefe& b, double agora) {
-    const auto onde = [&](const Conexao::Ref& cx) { return onde_esta(cx, b.sala->mapa); };
+    const auto onde = [&](int64_t quem) {
+        const Conexao::Ref cx = s_.presentes.do_personagem(quem);
+        return cx ? onde_esta(cx, b.sala->mapa) : std::nullopt;
+    };
     for (const GolpesDevidos::Golpe& g : b.devidos.vencidos(b.pos, onde, agora)) {
         const auto golpe = GolpeDeChefe::achar(b.def, g.mult, g.habilidade);
-        if (!golpe || s_.vida->morto(g.quem)) continue;
-        const Valor r = ferir(b, g.quem, *golpe, g.magico);
+        const Conexao::Ref cx = s_.presentes.do_personagem(g.quem);
+        if (!golpe || s_.vida->morto(cx)) continue;
+        const Valor r = ferir(b, cx, *golpe, g.magico);
         if (r.tem("erro")) continue;
         r.por("id", r["golpeId"]), r.por("de", "ch:" + b.chefe), r.por("nome", b.def["nome"]);
-        s_.rede.avisar(g.quem, "jog:golpe", r);
-        if (Ausencia::ausente(g.quem)) continue;  // he has no game now that could tell of it
-        s_.banco.registrar(g.quem, "seguranca:chefe",
-                           g.quem->pers->nome + ": calou um golpe de " + b.def["nome"].texto());
+        s_.rede.avisar(cx, "jog:golpe", r);
+        if (Ausencia::ausente(cx)) continue;  // he has no game now that could tell of it
+        s_.banco.registrar(cx, "seguranca:chefe",
+                           cx->pers->nome + ": calou um golpe de " + b.def["nome"].texto());
     }
 }

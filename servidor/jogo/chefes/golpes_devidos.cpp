@@ -52,7 +52,7 @@ Dentro da_habilidade(const Feito& f, Vec2 ele, bool nele) {
 
 }  // namespace
 
-void GolpesDevidos::anunciar(const Feito& f, const Conexao::Ref& quem, Vec2 ele, bool nele, double agora) {
+void GolpesDevidos::anunciar(const Feito& f, int64_t quem, Vec2 ele, bool nele, double agora) {
     const bool basico = f.h.nulo();
     if (basico && !nele) return;
     const Valor& como = basico ? f.chefe["basico"] : f.h;
@@ -68,14 +68,14 @@ void GolpesDevidos::anunciar(const Feito& f, const Conexao::Ref& quem, Vec2 ele,
                       .dentro = dentro});
 }
 
-void GolpesDevidos::contou(const Conexao::Ref& quem, double mult) {
+void GolpesDevidos::contou(int64_t quem, double mult) {
     const auto g = std::ranges::find_if(
         todos_, [&](const Golpe& g) { return g.quem == quem && std::abs(g.mult - mult) < 1e-6; });
     if (g != todos_.end()) todos_.erase(g);
 }
 
 std::vector<GolpesDevidos::Golpe> GolpesDevidos::vencidos(
-    Vec2 chefe, const std::function<std::optional<Vec2>(const Conexao::Ref&)>& onde, double agora) {
+    Vec2 chefe, const std::function<std::optional<Vec2>(int64_t)>& onde, double agora) {
     std::vector<Golpe> r;
     std::erase_if(todos_, [&](Golpe& g) {
         const auto ele = onde(g.quem);

@@ -14,7 +14,7 @@
 class GolpesDevidos {
   public:
     struct Golpe {
-        Conexao::Ref quem;
+        int64_t quem = 0;  // a character, on whatever line: nobody gets away by coming in anew
         double mult = 0;
         bool magico = false;
         std::string habilidade;  // "" for its plain blow
@@ -28,11 +28,10 @@ class GolpesDevidos {
         Vec2 onde, la;  // where it stands, and whom it aims at
         int64_t semente = 0;
     };
-    void anunciar(const Feito& f, const Conexao::Ref& quem, Vec2 ele, bool nele, double agora);
-    void contou(const Conexao::Ref& quem, double mult);  // his game has told of it
+    void anunciar(const Feito& f, int64_t quem, Vec2 ele, bool nele, double agora);
+    void contou(int64_t quem, double mult);  // his game has told of it
     // Who got away owes nothing. Gives those that nobody has told of in time.
-    std::vector<Golpe> vencidos(Vec2 chefe,
-                                const std::function<std::optional<Vec2>(const Conexao::Ref&)>& onde,
+    std::vector<Golpe> vencidos(Vec2 chefe, const std::function<std::optional<Vec2>(int64_t quem)>& onde,
                                 double agora);
     void esquecer() { todos_.clear(); }
 

@@ -51,24 +51,27 @@ void GolpesDeMonstros::atacar(const MobRef& m, const AlvoDeMob& alvo, Tipo tipo,
     if (rolagens.empty()) return;
 
     const Vec2 la = *p;
+    const int64_t quem = cx->pers_id();
     if (tipo == Tipo::Skill && JS::v(m->skill["volley"])) {
         for (size_t i = 0; i < rolagens.size(); ++i) {
             const double lado = static_cast<double>(i) - 1;
             depois(agora + static_cast<double>(i) * ENTRE_FLECHAS_MS,
-                   [this, m, cx, r = rolagens[i], para = la + ABRE * lado] { voar(m, cx, para, r); });
+                   [this, m, quem, r = rolagens[i], para = la + ABRE * lado] { voar(m, quem, para, r); });
         }
     } else if (tipo == Tipo::Skill) {
         const double raio = JS::ou(m->skill["radius"], 1.0) * METRO + RegrasCombate::FOLGA_DA_AREA;
-        depois(agora + JS::ou(m->skill["delay"], 1000.0), [this, m, cx, la, raio, r = rolagens[0]] {
+        depois(agora + JS::ou(m->skill["delay"], 1000.0), [this, m, quem, la, raio, r = rolagens[0]] {
+            const Conexao::Ref cx = s_.presentes.do_personagem(quem);
             const Posicao* onde = lugar(cx);
             if (!m->morto && onde && la.distancia(*onde) <= raio) acertar(*m, cx, r, "s", true);
         });
     } else if (tipo == Tipo::Projetil) {
-        voar(m, cx, la, rolagens[0]);
+        voar(m, quem, la, rolagens[0]);
     } else {
         const double alcance =
             std::max(m->alcance, HabilidadesServidor::esticou(cx)) * ESTICA_O_CORPO + FOLGA_DO_CORPO;
-        depois(agora + ATE_BATER_MS, [this, m, cx, alcance, r = rolagens[0]] {
+        depois(agora + ATE_BATER_MS, [this, m, quem, alcance, r = rolagens[0]] {
+            const Conexao::Ref cx = s_.presentes.do_personagem(quem);
             const Posicao* onde = lugar(cx);
             if (!m->morto && onde && m->pos.distancia(*onde) <= alcance) acertar(*m, cx, r, "m", false);
         });
@@ -136,13 +139,13 @@ void GolpesDeMonstros::acertar(const MobDoServidor& m, const Conexao::Ref& cx, c
     s_.rede.avisar(cx, "jog:golpe", aviso);
 }
 
-void GolpesDeMonstros::voar(const MobRef& m, const Conexao::Ref& cx, Vec2 para, const Rolagem& r) {
+void GolpesDeMonstros::voar(const MobRef& m, int64_t quem, Vec2 para, const Rolagem& r) {
     const Valor flecha =
         m->proj.nulo() ? dados().obter("game")["mobAbilities"]["projectiles"]["flecha"] : m->proj;
     if (flecha.nulo()) return;
     const double d = std::max(1.0, m->pos.distancia(para)), vel = flecha["speed"].real(300);
     voando_.push_back({m,
-                       cx,
+                       quem,
                        m->pos,
                        {(para.x - m->pos.x) / d * vel, (para.y - m->pos.y) / d * vel},
                        d / vel * 1000 + SOBRA_DE_VOO_MS,
@@ -163,9 +166,10 @@ void GolpesDeMonstros::tick(double agora, double dt) {
         const Vec2 antes = v.pos;
         v.pos.x += v.vel.x * passo / 1000, v.pos.y += v.vel.y * passo / 1000;
         v.resta -= passo;
-        const Posicao* p = lugar(v.cx);
+        const Conexao::Ref cx = s_.presentes.do_personagem(v.quem);
+        const Posicao* p = lugar(cx);
         if (!p || p->mapa != v.m->mapa || ate_o_trecho(*p, antes, v.pos) > CORPO_PX) return v.resta <= 0;
-        acertar(*v.m, v.cx, v.rolagem, "p", false);
+        acertar(*v.m, cx, v.rolagem, "p", false);
         return true;
     });
 }

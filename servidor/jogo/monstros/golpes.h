@@ -26,9 +26,11 @@ class GolpesDeMonstros {
         Valor dano;  // as the rules of combat give it
         bool magico = false;
     };
+    // Whom a blow on its way is meant for: a character, on whatever line he is by then. Else he would get away from it by
+    // coming in anew.
     struct Voando {
         MobRef m;
-        Conexao::Ref cx;
+        int64_t quem = 0;
         Vec2 pos, vel;  // px a second
         double resta = 0;
         Rolagem rolagem;
@@ -41,7 +43,7 @@ class GolpesDeMonstros {
     std::vector<Rolagem> rolar(const MobDoServidor& m, const Conexao::Ref& cx, Tipo tipo);
     void na_isca(const MobRef& m, const std::shared_ptr<IscaViva>& isca, Tipo tipo, double agora);
     void acertar(const MobDoServidor& m, const Conexao::Ref& cx, const Rolagem& r, const char* k, bool area);
-    void voar(const MobRef& m, const Conexao::Ref& cx, Vec2 para, const Rolagem& r);
+    void voar(const MobRef& m, int64_t quem, Vec2 para, const Rolagem& r);
 
     Servidor& s_;
     MonstrosServidor& m_;
