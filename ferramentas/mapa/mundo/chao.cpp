@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
+#include <string_view>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -143,6 +145,33 @@ void calcar_ate_a_estrada(Cenario& c, std::vector<std::pair<int, int>> trocadas)
     for (const auto& [x, y] : calcadas) c.via.em(x, y) = Via::Nenhuma;
 }
 
+// A road along the border of two grounds would have one colour on its left and another on its right. It takes the one
+// that is seen best on all the ground round it, `perto` corners to each side.
+void pintar_por_inteiro(Cenario& c, int perto) {
+    const Grade<Via> antes = c.via;
+    const auto de_terra = [&](int x, int y) {
+        return antes.em(x, y) != Via::Nenhuma && antes.em(x, y) < Via::Pedra;
+    };
+    for (int y = perto; y < H - perto; ++y)
+        for (int x = perto; x < W - perto; ++x) {
+            if (!de_terra(x, y)) continue;
+            std::map<Via, int> quantos;
+            std::vector<std::string_view> chaos;
+            for (int j = y - perto; j <= y + perto; ++j)
+                for (int i = x - perto; i <= x + perto; ++i)
+                    if (de_terra(i, j))
+                        ++quantos[antes.em(i, j)], chaos.push_back(arte::chaos()[c.chao.em(i, j)].nome);
+            if (quantos.size() < 2) continue;
+            const auto vista = [&](const auto& q) {
+                return std::pair(
+                    std::ranges::count_if(
+                        chaos, [&](auto chao) { return arte::se_ve(folha_da_via(q.first), chao); }),
+                    q.second);
+            };
+            c.via.em(x, y) = std::ranges::max_element(quantos, {}, vista)->first;
+        }
+}
+
 // Landmarks that lie flat, such as writing in the sand, have the ground of their region under them.
 struct Deitado {
     int x, y;
@@ -264,6 +293,7 @@ void abrir_estradas(Cenario& c) {
             // … and where the ground of a paved land reaches into it.
             c.via.em(x, y) = chao == r.mancha || daqui >= Via::Pedra ? da_terra : daqui;
         }
+    for (int vez = 0; vez < 3; ++vez) pintar_por_inteiro(c, 3);
     for (const PonteDeRio& p : c.estradas.pontes)
         c.marcar(p.x, p.y, p.x + p.w - 1, p.y + p.h - 1, PASSARELA | LIVRE | SEM_PORTAL);
 }
@@ -271,6 +301,7 @@ void abrir_estradas(Cenario& c) {
 void arrematar_chao(Cenario& c) {
     limpar_margens(c);
     tirar_espinhos(c);
+    pintar_por_inteiro(c, 1);  // where paths have joined a road
     // Towns and woods have laid their own ground under some roads.
     std::vector<std::pair<int, int>> trocadas, na_mata;
     for (int y = 0; y < H; ++y)
