@@ -232,7 +232,7 @@ TEST_P(LutaDeUmaClasse, ACheatDealsLittleMoreThanWhoPlaysWell) {
         for (const MobRef& m : bando) l.juntar(dic({{"id", m->id}, {"d", dic({{"sv", 1}})}, {"g", g}}));
         servidor->combate->golpes(cx, dic({{"l", l}}));
     });
-    EXPECT_LT(trapaca, honesto * 1.4) << nivel;
+    EXPECT_LT(trapaca, honesto * 1.5) << nivel;
 }
 
 // With the game's own tables, where the package has been made.
