@@ -69,7 +69,7 @@ void achar_peixes(const BuscaNoMapa& b, Achados& a) {
     for (const double n : niveis) textos.push_back(em_texto(n));
     a.resumo = a.cardumes.empty()
                    ? "Nenhum spot tem esse peixe."
-                   : frase("%s %{spot|spots} %s — nível %s. %{O marcado|Os marcados} em amarelo no mapa.",
+                   : frase("%s %{spot|spots} %s — nível %s. Os marcados em amarelo no mapa.",
                            a.cardumes.size(),
                            mar ? "do mar (precisa de barco e ração)" : "de lago (sem ração)", juntas(textos));
 }
