@@ -22,9 +22,9 @@ constexpr std::string_view DO_HEROI[] = {"guiaMissao", "npcRastreado", "pacoteDe
 void so_do_heroi(const Valor& config, const Valor& heroi) {
     if (config["heroi"] == heroi) return;
     config.por("heroi", heroi);
+    // Who wants no arrow at all wants none for the next one either.
     for (const std::string_view chave : DO_HEROI)
-        if (config[chave].vista() != "off")
-            config.tirar(chave);  // no arrow at all: that is the player's, too
+        if (config[chave].vista() != "off") config.tirar(chave);
 }
 
 bool vai_ao_servidor(std::string_view chave, const Valor& v) {

@@ -63,7 +63,7 @@ class Seguranca {
     static std::optional<Violacao> conferir_pos(Conexao& cx, const Posicao& pos, Monotonico agora,
                                                 double levado = 0, bool por_cima = false);
     static bool carrega(Conexao& cx);  // a parcel of trade, in his arms
-    // There he stands, whatever step that was: he came in, was carried, or the server itself stood still.
+    // There he stands, whatever step that was: he came in, or was carried.
     static void por_em(Conexao& cx, const Posicao& pos, Monotonico agora);
     // Somebody has just carried him there. What his game says of other places until it knows does not count.
     static void levar(Conexao& cx, const Posicao& la, Monotonico agora);

@@ -288,8 +288,9 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     }
 }
 
-// Above it, if there is room: what he has just been given lies in its first row. Else title and cross stay free, on a
-// phone that it fills by words over its lower edge, or over its foot: there stands what he sells next.
+// Words stand above it, if there is room: what he has just been given lies in its first row. Else its title and cross
+// stay free. On a phone, which it fills, they lie over its lower edge, but above its foot: there stands what he sells
+// next.
 void Cantos::junto_da_janela(const Controle& janela, double metade, double y, double sob_o_topo) {
     const double teto = para_local(janela.para_global({})).y;
     const double estreita =

@@ -313,8 +313,8 @@ Valor PasseServidor::dar(const Conexao::Ref& cx, const std::vector<Lugar>& pedid
     std::string motivo;
     int64_t diamantes = 0;
     const char* faltou = nullptr;  // why some of it did not come
-    // All past weeks are open to who begins late, so that his first levels come fast. They would to every hero that is
-    // made to be thrown away, too, by one guest after the other.
+    // All past weeks are open to who begins late: his first levels come fast. With one guest after the other somebody
+    // would live on them.
     const bool iniciante = JS::v(cx->ch["nivelTrava"]);
     const auto vez_da_casa = [&](const Lugar& onde) {
         return s_.tentativas.pegar(frase("passe:%d%s:%s", onde.first, onde.second, rede_de(cx->ip)),

@@ -29,7 +29,7 @@ double ajuste_ms(const char* chave, double padrao_s) {
     return dados().obter("game")["teleporteUniversal"][chave].real(padrao_s) * 1000;
 }
 
-// As above, and the scroll must be ready; null when it is.
+// What keeps him from charging the scroll, its own rest included; null when nothing does.
 Valor nao_carrega(const Conexao& cx, double agora) {
     if (const std::string nao = TeleServidor::impedido(cx); !nao.empty()) return recusa(nao);
     if (const double falta = JS::num(cx.ch["teleUniAte"]) - agora; falta > 0)
