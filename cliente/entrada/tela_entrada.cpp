@@ -1,6 +1,5 @@
 #include "cliente/entrada/tela_entrada.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <random>
 

@@ -6,7 +6,6 @@
 #include "cliente/base/config_jogo.h"
 #include "cliente/base/fontes.h"
 #include "cliente/entrada/sessoes.h"
-#include "cliente/entrada/tela_entrada.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"

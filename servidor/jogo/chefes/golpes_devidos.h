@@ -3,13 +3,14 @@
 // slow his line, was struck. What his game has not told of then, the server deals.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "motor/valores/valor.h"
-#include "servidor/jogo/monstros/mob.h"
+#include "motor/valores/vec2.h"
 
 class GolpesDevidos {
   public:
