@@ -1,7 +1,7 @@
 // Luck that was drawn stays drawn. What comes of it may find no room, and the refusal undoes the whole change: whoever
 // asked again would draw anew, until he likes what comes.
 //
-//   Acaso acaso = sorte_guardada(s_, cx, "joia:" + receita);      // inside the change
+//   Acaso acaso = sorte_guardada(s_, cx, "bolsa:" + id);      // inside the change
 //   if (acaso() < chance) …
 //
 // The same thing meets the same luck until a change that used it has been stored. Its text names all that is paid, as

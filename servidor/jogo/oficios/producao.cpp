@@ -34,7 +34,7 @@ std::string falta_nivel(const Atendimento& a, const Valor& receita) {
 
 // The stone that the request puts beside a rune: taken, whether it helps or not. Gives its chance.
 struct PedraHeroica {
-    std::string nao, id = {};
+    std::string nao;
     double chance = 0;
 };
 PedraHeroica gastar_pedra(const Atendimento& a, const Valor& receita) {
@@ -50,7 +50,7 @@ PedraHeroica gastar_pedra(const Atendimento& a, const Valor& receita) {
                       encanto ? "Encantamento" : "Runa")};
     RegrasItens::tirar_linha(bolsa,
                              dic({{"slot", onde}, {"id", id}, {"qtd", 1}, {"meta", bolsa[onde]["meta"]}}));
-    return {{}, id, JS::num(pedra["chance"])};
+    return {{}, JS::num(pedra["chance"])};
 }
 
 }  // namespace
