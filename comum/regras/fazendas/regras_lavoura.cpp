@@ -75,7 +75,7 @@ RegrasLavoura::Crescimento RegrasLavoura::crescimento(const Valor& planta, doubl
     if (qual.nulo()) return {};
     const Conta c(planta, qual, agora);
     const int ultima = c.fases - 1;
-    Crescimento r{.fases = c.fases, .rega_ms = c.por_rega / c.pressa};
+    Crescimento r{.fases = c.fases};
     const bool marcada = JS::v(planta["readyAt"]);
     r.pronta = marcada || c.passou + folga_ms * c.pressa >= c.total;
     if (r.pronta) {

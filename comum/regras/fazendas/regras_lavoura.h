@@ -15,8 +15,8 @@ class RegrasLavoura {
     struct Crescimento {
         int fases = 3, fase = 0, sprite = 0;
         bool pronta = false, regavel = false, regada = false;
-        double falta_ms = 0, rega_ms = 0;  // until it is ready; what one watering saves
-        double pronta_em = 0;              // 0 while it grows
+        double falta_ms = 0;   // until it is ready
+        double pronta_em = 0;  // 0 while it grows
     };
     static Valor cultura(std::string_view id);  // of `farm.crops`; null
     static bool alimenta(std::string_view item);  // animals eat it: feed, and what fields give, but no wood
