@@ -17,7 +17,7 @@ inline constexpr std::string_view AJUDA =
   --banco=ARQUIVO          o banco de dados dele; também ORV_DB
   --limite-contas=6        contas novas de um mesmo endereço por hora, no lugar do que diz a tabela `servidor`
   --limite-login=12        logins de um mesmo endereço por minuto, também
-  --convidados-ficam       nenhum convidado é apagado por ficar muito tempo fora
+  --convidados-ficam       um mundo que abre e fecha com um jogo: nenhum convidado é apagado por ficar muito fora
   --teste-config={…}       um servidor de teste (servidor/teste/modo_teste.h)
   ORV_ADMINS=voce@nome     quem o administra, além dos que estão na tabela `servidor`
   ORV_LADOS_TESTE=1        lados que a tabela fecha ficam abertos, para servidor e jogador
