@@ -49,8 +49,9 @@ std::string preencher(std::string_view molde, std::initializer_list<std::string>
             // "Missão aceita: Silêncio, Peixe!" has its end already.
             const std::string_view resto = molde.substr(i + 1);
             if ((resto.starts_with('.') || resto.starts_with('!')) && texto::fecha_frase(saida)) ++i;
-        } else if (const size_t meio = molde.find('|', i), fim = molde.find('}', i);
-                   depois == '{' && meio < fim && fim != std::string_view::npos) {
+        } else if (const size_t meio = depois == '{' ? molde.find('|', i) : molde.npos,
+                   fim = meio < molde.npos ? molde.find('}', i) : molde.npos;
+                   meio < fim && fim < molde.npos) {
             const auto [vem, longe] = adiante(molde, fim + 1, proxima, partes.end());
             const std::string* conta = !contou || longe < i - contou_em ? vem : contou;
             const size_t de = conta && um(*conta) ? i + 2 : meio + 1;
