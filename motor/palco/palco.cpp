@@ -77,6 +77,8 @@ Palco::~Palco() {
 }
 
 void Palco::abrir_janela(const Opcoes& o) {
+    // Mesa keeps shaders in a file that it maps: on a full disk that ends the program without a word.
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     const bool iniciou = SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) == 0;
