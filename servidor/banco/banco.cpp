@@ -176,7 +176,7 @@ void Banco::estragou() {
 
 bool Banco::conferir(bool certo, std::string_view sql) {
     erro_ = db_.erro();
-    if (certo) return true;
+    if (certo || estragado_) return certo;  // that it is damaged is the last word, for whoever reads only that
     std::fprintf(stderr, "[banco] %s — %s\n", erro().c_str(),
                  std::string(texto::primeiros(texto::aparado(sql), SQL_NO_LOG)).c_str());
     if (db_.danificado()) estragou();
