@@ -126,9 +126,11 @@ void caixa(JanelasHud& janelas, Coluna& corpo, NoCorreio& e) {
         if (nova) f.mudar_estilo(com_beira_dourada);
         f.figura.criar<Envelope>(nova);
         auto& topo = f.texto.criar<Linha>(8);
-        if (nova)
-            rot(topo.criar<Painel>(Fundo{.caixa = {.fundo = OURO}, .degrau = 1, .margem = {6, 1}}), "NOVA",
-                11, BORDA, 900);
+        if (nova) {
+            auto& marca = topo.criar<Painel>(Fundo{.caixa = {.fundo = OURO}, .degrau = 1, .margem = {6, 1}});
+            marca.toques_passam = true;
+            rot(marca, "NOVA", 11, BORDA, 900);
+        }
         auto& assunto = rot(topo, c["assunto"].texto(), 15, nova ? TITULO : TEXTO, 800);
         assunto.quebrar(), assunto.crescer();
         rot(f.texto,
