@@ -13,6 +13,7 @@
 #include "cliente/ui/oficina.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/oficios/regras_balcao.h"
 #include "comum/tabelas.h"
@@ -249,17 +250,15 @@ void aba_reparo(JanelasHud& janelas, Coluna& corpo, const Balcao&) {
         rot(cima, diz, 15, quanto < 0.3 ? RUIM : TEXTO, 900);
         barra_fina(l, quanto, quanto < 0.3 ? HP : OURO);
     };
-    const auto de = [&](const char* nome, const char* tem, const char* cabe) {
-        const double maximo = navio[cabe].real();
-        parte(nome, frase("%s/%s", fmt(navio[tem].real()), fmt(maximo)),
-              maximo > 0 ? navio[tem].real() / maximo : 1);
+    const auto de = [&](const char* nome, double tem, double maximo) {
+        parte(nome, frase("%s/%s", fmt(tem), fmt(maximo)), maximo > 0 ? tem / maximo : 1);
     };
-    de("Casco", "hp", "maxHp");
+    de("Casco", navio["hp"].real(), navio["maxHp"].real());
     for (const auto& [nome, chave] : {std::pair{"Leme", "leme"}, std::pair{"Velas", "velas"}}) {
         const double tem = JS::ou(navio[chave], 100);
         parte(nome, frase("%s%%", JS::round(tem)), tem / 100);
     }
-    de("Canhões", "canhoes", "maxCanhoes");
+    de("Canhões", RegrasBarcos::canhoes(navio), navio["maxCanhoes"].real());
     fazer_no_pe(janelas, "Reparar navio (grátis no estaleiro)", "", [&janelas] {
         gastar_no_balcao(janelas, "npc:pagar", dic({{"servico", "reparo"}}), [&janelas](const Valor& r) {
             NetJogo* net = janelas.hud.jogo.net;
