@@ -100,9 +100,11 @@ std::string volta_em(const Valor& fora) {
     if (JS::v(fora["dentro"])) return "Você está nele";
     if (volta().sozinho() && JS::v(fora["agua"]) && BarcoCliente::carregado())
         return "leva carga: não volta sozinho";
-    if (volta().sozinho())
-        return frase("volta sozinho em %d min",
-                     std::ceil(std::max(0.0, volta().esquecido_min - parado_ms(fora) / MINUTO_MS)));
+    if (volta().sozinho()) {
+        const double falta = std::ceil(volta().esquecido_min - parado_ms(fora) / MINUTO_MS);
+        if (falta <= 0 && JS::v(fora["agua"])) return "volta sozinho na sua próxima visita";
+        return frase("volta sozinho em %d min", std::max(0.0, falta));
+    }
     const int falta = falta_para_retirar(fora);
     return falta > 0 ? frase("Retirar de longe libera em %d min", falta) : "já pode Retirar daqui";
 }
