@@ -189,6 +189,7 @@ void aba_viagem(JanelasHud& janelas, Coluna& corpo, const Balcao& b) {
         if (d.id() != p.onde) lugares.push_back({d.id(), d.nome(), d.chegada / TILE, d.cor()});
     auto& carta = metades.criar<Rumo>(janelas, p.aqui / TILE, lugares, para ? e.para : "");
     carta.por_minimo({430, janelas.hud.toque ? 330.0 : 346.0}), carta.crescer();
+    carta.encaixar(Encaixe::Preenche, Encaixe::Inicio);  // whole in sight, however long the list beside it
     carta.escolheu.ligar([&janelas](const std::string& id) { escolher(janelas, id); });
 
     auto& lado = metades.criar<Coluna>(8);
