@@ -292,7 +292,7 @@ void cristais(JanelasHud& janelas, Coluna& em, Lembrado& m, const Valor& sk) {
                     m.cor = cor, m.cristal = chave;
                     janelas.render(ID);
                 });
-            f.marcar("dq", "crys:" + cor);
+            if (aberta(sk)) f.marcar("dq", "crys:" + cor);
             auto& x = f.figura.criar<Cristal>(42);
             x.claro = CRISTAIS[g].claro, x.escuro = CRISTAIS[g].escuro, x.escolhido = aceso;
             rot(f.texto, o.talento["name"].texto(), 14, aceso ? OURO : TEXTO, 800).quebrar();

@@ -165,7 +165,7 @@ std::vector<Controle*> Destaque::achar(const Passo& passo, const Valor& objetivo
         [&](Controle& c) {
             if (!passo.texto.empty()) {
                 const auto* b = dynamic_cast<const Botao*>(&c);
-                return b && b->texto().starts_with(passo.texto) && ao_alcance(c);
+                return b && b->ativo() && b->texto().starts_with(passo.texto) && ao_alcance(c);
             }
             return c.marca("dq").vista() == marca &&
                    (!passo.serve || item_serve(c.marca("dq_item").vista(), objetivo)) && ao_alcance(c);
