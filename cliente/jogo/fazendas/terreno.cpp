@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "cliente/base/estado.h"
 #include "cliente/base/fontes.h"
@@ -104,11 +105,12 @@ std::vector<Terreno::Quadra> Terreno::quadras(const Valor& f) {
                     : f["quadras"][k].vista() == "cercado" ? Uso::Cercado
                                                            : Uso::Plantacao;
         }
+    std::set<std::pair<size_t, std::string>> contadas;  // most plants lie on several tiles
     for (const auto& [onde, c] : f["cells"].itens()) {
         const auto canto = Quina::ler(onde);
         if (!canto || !(c["crop"].eh_texto() || c.tem("parte"))) continue;
         const size_t i = em(canto->i, canto->j);
-        ++r[i].plantas;
+        if (contadas.emplace(i, c["parte"].texto(onde)).second) ++r[i].plantas;
         if (r[i].uso == Uso::Plantacao && c["crop"].eh_texto()) ++quem[i][c["crop"].texto()];
     }
     for (const Valor& a : estado().character["animals"].elementos()) {
