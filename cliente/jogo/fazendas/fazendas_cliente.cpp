@@ -80,10 +80,13 @@ void FazendasCliente::mudou(const Valor& d) {
         const Valor h = d["f"].clonar();
         h.por("cells",
               velha != todas_.end() ? (*velha)["cells"] : JS::nz(memoria_.de(h["id"].texto()), dic()));
-        if (velha != todas_.end())
+        if (velha != todas_.end()) {
+            // A new pen has cost plants: what grows there is asked again now.
+            if ((*velha)["quadras"] != h["quadras"]) vistas_.erase(h["id"].texto());
             *velha = h;
-        else
+        } else {
             todas_.push_back(h);
+        }
     }
     por_homes();
     desde_ = OLHAR_S;
@@ -217,6 +220,7 @@ void FazendasCliente::plantas_aplicar(const Valor& plantas, const Valor& quais) 
         if (h.nulo() || !aplicar(h["cells"], dela)) continue;
         memoria_.guardar(fid, h["cells"]);
         plantas_mudaram.emitir(fid);
+        mostrar_nas_janelas();
     }
 }
 
