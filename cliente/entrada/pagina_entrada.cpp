@@ -123,7 +123,10 @@ void PaginaEntrada::escurecer(double forca) {
 }
 
 Rotulo& PaginaEntrada::linha_de_erro(No& em) {
-    auto& l = Estilo::rot(em, "", 13, RUIM, Estilo::nun(800), Alinhar::Centro, true, true);
+    auto& l = Estilo::rot(em, "", 13, RUIM, Estilo::nun(800), Alinhar::Centro, true);
+    Letra letra = l.letra();  // on a phone held sideways it stands on the painting
+    letra.contorno = BORDA, letra.contorno_largura = 2.5;
+    l.por_letra(std::move(letra));
     l.por_minimo({0, 18});
     erro_ = &l;
     return l;
