@@ -122,7 +122,7 @@ TEST_F(Itens, ACardTellsWhatAThingIsWorthToThisHero) {
     EXPECT_FALSE(robo.achar(vender)) << "smiths need it";
     cartao_item(*hud.janelas, "TERRA", {}, {300, 300});
     quadro(3);
-    EXPECT_TRUE(robo.achar("Para construir: 5 Ferro, 1 Pedra")) << "before it is paid for";
+    EXPECT_TRUE(robo.achar("Para construir: 5× Ferro, 1× Pedra")) << "before it is paid for";
     hud.popups->fechar("cartao");
     cartao_item(*hud.janelas, "nada", {}, {300, 300});
     EXPECT_FALSE(hud.popups->aberto("cartao"));

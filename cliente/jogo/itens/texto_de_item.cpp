@@ -81,7 +81,7 @@ std::string falta_construir(std::string_view id) {
     }
     std::string r;
     for (const auto& [item, n] : tudo.itens())
-        r += frase("%s%s %s", r.empty() ? "Para construir: " : ", ", fmt(n.real()), RegrasItens::nome(item));
+        r += frase("%s%s× %s", r.empty() ? "Para construir: " : ", ", fmt(n.real()), RegrasItens::nome(item));
     return r;
 }
 
