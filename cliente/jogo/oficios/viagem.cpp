@@ -141,7 +141,8 @@ void linha_da_saida(const Partida& p, No& em, const Saida& d, bool escolhido) {
     rot(f.texto,
         frase("nível %s–%s%s%s", de, ate, cidade ? " • cidade" : "",
               d.regiao["zone"].vista() == "verde" ? " • zona verde" : ""),
-        12, APAGADO, 600);
+        12, APAGADO, 600)
+        .quebrar();
     if (estou)
         rot(f.valor, "você está aqui", 12, CIANO, 700);
     else
