@@ -31,7 +31,8 @@ constexpr const char* LUGARES[] = {"inventory", "bankItems", "houseChest"};
 
 constexpr int64_t AVISAR_MS = 3000;  // so long his game has to hear where he stands
 constexpr double CHEGADA_PX = 400;   // from where a teleport ends: there may be a wall
-constexpr int64_t SEM_RELATO_MAX_MS = 2000, CALADO_MAX_MS = 30000;
+constexpr int64_t SEM_RELATO_MAX_MS = 2000, CALADO_MS = 3000, CALADO_MAX_MS = 10000;
+constexpr int64_t CHEGAM_MS = 1000;  // in which a line that hung brings all at once
 
 struct Regras {
     struct Andar {
@@ -236,7 +237,9 @@ std::optional<Seguranca::Violacao> Seguranca::conferir_pos(Conexao& cx, const Po
     const double veloz = mais_veloz(cx, agora);
     const double px_s = levado > 0 ? std::min(levado, r.andar.velocidade)
                                    : r.a_pe * veloz * (carrega(cx) ? r.carregado : 1);
-    m.pode = std::min(m.pode, r.andar.salto) + px_s * static_cast<double>(passou) / 1000;
+    if (agora >= m.chegam_ate) m.pode = std::min(m.pode, r.andar.salto);
+    if (passou >= CALADO_MS) m.chegam_ate = agora + CHEGAM_MS;
+    m.pode += px_s * static_cast<double>(passou) / 1000;
     m.ult->t = agora;
     if (antes.mapa != pos.mapa) {
         if (antes.mapa == Posicao::MUNDO) m.porta = antes;

@@ -40,6 +40,7 @@ class Seguranca {
         std::optional<Ponto> ult;    // where he stands, and when he was heard last
         std::optional<Ponto> porta;  // where he left the open world: he comes back there
         double pode = 1e9;           // pixels that he may still go at once
+        Monotonico chegam_ate;       // his line had been silent: so long all his steps of that time come in
         double violacoes = 0;
         Monotonico avisado_em;  // when he was told last where he stands
         double folego = 1;      // the stamina that the player sees, as the server reckons it
@@ -49,8 +50,8 @@ class Seguranca {
         Monotonico chega_ate;  // he was carried there: his game hears of it until then
 
         void campos(auto&& f) {
-            f("ult", ult), f("porta", porta), f("pode", pode), f("violacoes", violacoes),
-                f("avisadoEm", avisado_em), f("folego", folego);
+            f("ult", ult), f("porta", porta), f("pode", pode), f("chegamAte", chegam_ate),
+                f("violacoes", violacoes), f("avisadoEm", avisado_em), f("folego", folego);
             f("saltoLivreAte", salto_livre_ate), f("saltoPara", salto_para), f("chegaAte", chega_ate);
         }
     };

@@ -188,7 +188,7 @@ TEST_F(SegurancaTeste, AServerThatStoodStillCarriesNobody) {
     ASSERT_NO_FATAL_FAILURE(nascer(h, "Lia"));
     const double de = pos(h).x;
     const auto ir = [&](double x) { h.rede.mandar("pos", dic({{"x", x}, {"y", pos(h).y}})); };
-    constexpr int PARADO_MS = 5000, PASSO_PX = 14;
+    constexpr int PARADO_MS = 9000, PASSO_PX = 14;
     demorar(PARADO_MS);
     for (int ms = 100; ms <= PARADO_MS; ms += 100)
         ir(de + PASSO_PX * ms / 100);  // all that he has walked meanwhile
