@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <string_view>
 
 #include "comum/duracao.h"
 #include "motor/tempo/laco.h"
@@ -16,6 +17,8 @@ constexpr size_t LIMPAR_DESDE = 1024, BYTES_DA_REDE = 8;
 }  // namespace
 
 std::string rede_de(const std::string& ip) {
+    constexpr std::string_view DE_ANTES = "::ffff:";  // so some proxies begin an address of the older kind
+    if (ip.starts_with(DE_ANTES) && ip.find('.') != ip.npos) return ip.substr(DE_ANTES.size());
     std::array<unsigned char, 16> bytes{};
     if (inet_pton(AF_INET6, ip.c_str(), bytes.data()) != 1) return ip;
     std::fill(bytes.begin() + BYTES_DA_REDE, bytes.end(), 0);

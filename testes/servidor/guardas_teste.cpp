@@ -87,6 +87,7 @@ TEST(Tentativas, AHomeIsOneAddress) {
     EXPECT_EQ(rede_de("2001:db8:1:2:aaaa::1"), rede_de("2001:db8:1:2::ffff"));
     EXPECT_NE(rede_de("2001:db8:1:2::1"), rede_de("2001:db8:1:3::1"));
     EXPECT_NE(rede_de("10.0.0.1"), rede_de("10.0.0.2"));
+    EXPECT_NE(rede_de("::ffff:10.0.0.1"), rede_de("::ffff:10.0.0.2"));
 }
 
 class ConfiguracaoDeTeste : public Casa {};
