@@ -293,6 +293,22 @@ TEST_F(JusticaTeste, TheCellHoldsWhateverHisGameSays) {
     EXPECT_EQ(andar("int:cela", 5), "mundo") << "his game has not heard yet";
 }
 
+TEST_F(JusticaTeste, ACourtCarriesNoPackagesFromTownToTown) {
+    ASSERT_NO_FATAL_FAILURE(julgar());
+    mudar(nico, [](const Valor& ch) {
+        const Valor pacotes = json_ou_nulo(R"([{"id": "ITM_PACOTE_v01"}])");
+        ch.por("inventory", pacotes), ch.por("vehicleCargo", pacotes.clonar()), ch.por("vehicle", "burro");
+    });
+    nico.rede.mandar("pos", dic({{"mapa", "int:julgamento_1"}, {"x", 300}, {"y", 300}}));
+    nico.pedir("ping");
+    ASSERT_EQ(conexao(nico)->estado<Presenca>().pos->mapa, "int:julgamento_1");
+    servidor->vida->morrer(conexao(nico), "a própria mão");
+    passar(2.1);
+    ASSERT_TRUE(nico.pedir("jog:renascer")["ok"].logico());
+    EXPECT_TRUE(nico.pedir("chao:lista")["l"].vazio());
+    EXPECT_EQ(linha("SELECT COUNT(*) n FROM chao_itens WHERE mapa = 'mundo'")["n"], Valor(2)) << "at his door";
+}
+
 TEST_F(JusticaTeste, WhoLeavesFindsHisPlaceInCourtAgain) {
     ASSERT_NO_FATAL_FAILURE(julgar());
     const int64_t id = nico.id;

@@ -200,6 +200,9 @@ bool ChaoServidor::deixar_pacotes(const Conexao::Ref& cx) {
 
 Valor ChaoServidor::largar(const Conexao::Ref& cx, const Valor& itens, const std::string& mapa, Vec2 la,
                            bool agua) {
+    // What falls behind a door lies before it: a court brings together people from everywhere, and would carry it.
+    if (const auto& porta = cx->estado<PosicaoSalva>().mundo; porta && mapa.starts_with("int:"))
+        return largar(cx, itens, Posicao::MUNDO, *porta, s_.mapa->agua(porta->x, porta->y));
     const double agora = JS::agora(),
                  vence = agora + JS::ou(dados().obter("game")["barcos3"]["pacoteMinutos"], 15.0) * MINUTO_MS;
     std::vector<Valor> caiu;
