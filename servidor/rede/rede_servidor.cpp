@@ -21,6 +21,8 @@ constexpr std::string_view SALVAR[] = {"salvar", "pers:estado", "pers:dono"};
 constexpr size_t TIPO_NO_ERRO = 40, IP_MIN = 3, IP_MAX = 64;
 
 constexpr int64_t PRAZO_DO_ESTRANHO_MS = 60000;  // to sign in
+constexpr int64_t CALADA_MS = 3000, CALADA_MAX_MS = 10000;
+constexpr double NA_LUTA_POR_SEGUNDO = 20;  // so much says a game whose hero runs and fights
 constexpr double OLHAR_ESTRANHOS_S = 5;
 
 enum Codigo { INUNDACAO = 4008, VAGAS = 4013, SEM_CONTA = 4014 };
@@ -47,6 +49,8 @@ struct RedeServidor::Porteiro {
     static constexpr bool DA_CONEXAO = true;
     Cota mensagens;
     int64_t pausa_perdoada = 0;
+    Monotonico ouvida_em;
+    int64_t calada_ms = 0;  // the last silence, until it is forgiven
     Monotonico sem_conta_desde;
     bool conhecida = false;
     std::string rede;  // from which it comes
@@ -102,7 +106,7 @@ std::vector<Conexao::Ref> RedeServidor::conexoes() const {
 void RedeServidor::receber(const Conexao::Ref& cx) {
     auto& porteiro = cx->estado<Porteiro>();
     porteiro.mensagens = Cota(limites_.rajada, laco().agora());
-    porteiro.sem_conta_desde = laco().agora();
+    porteiro.sem_conta_desde = porteiro.ouvida_em = laco().agora();
     porteiro.rede = rede_de(cx->ip);
     conexoes_[cx->id] = cx;
     if (ip_tem_vaga(cx)) entrou.emitir(cx);
@@ -130,7 +134,17 @@ void RedeServidor::perder(int64_t id) {
 bool RedeServidor::cota_ok(Conexao& cx) {
     auto& porteiro = cx.estado<Porteiro>();
     const double por_segundo = limites_.mensagens_por_segundo;
-    if (!porteiro.mensagens.pode(laco().agora(), {por_segundo, limites_.rajada})) {
+    const Monotonico agora = laco().agora();
+    const int64_t calada = agora - std::exchange(porteiro.ouvida_em, agora);
+    if (calada >= CALADA_MS && cx.conta) porteiro.calada_ms = std::min(calada, CALADA_MAX_MS);
+    bool pode = porteiro.mensagens.pode(agora, {por_segundo, limites_.rajada});
+    // A line that hung brings at once what was said meanwhile.
+    if (!pode && porteiro.calada_ms > 0) {
+        const double s = static_cast<double>(std::exchange(porteiro.calada_ms, 0)) / 1000;
+        porteiro.mensagens.dar(s * NA_LUTA_POR_SEGUNDO);
+        pode = true;
+    }
+    if (!pode) {
         const Batida::Pausa p = pausa ? pausa() : Batida::Pausa{};
         // One pause, one pardon: else whoever can hold the server up could go on for ever.
         if (!p.numero || p.numero == porteiro.pausa_perdoada) return false;

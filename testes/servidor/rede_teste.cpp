@@ -122,6 +122,18 @@ TEST_F(RedeDoServidor, FloodEndsTheLineWithAReason) {
     EXPECT_EQ(outro.pedir("ping")["erro"], Valor("Conexão perdida."));
 }
 
+TEST_F(RedeDoServidor, WhoseLineHungMayCatchUpOnce) {
+    abrir();
+    Visita j;
+    ASSERT_TRUE(j.entrar(servidor->porta()));
+    ASSERT_TRUE(j.pedir("conta:convidado")["ok"].logico());
+    passar(8);
+    for (int i = 0; i < 200; ++i) j.rede.mandar("ping");
+    EXPECT_TRUE(j.pedir("ping")["ok"].logico());
+    for (int i = 0; i < 200; ++i) j.rede.mandar("ping");
+    EXPECT_EQ(j.pedir("ping")["erro"], Valor("Conexão perdida."));
+}
+
 TEST_F(RedeDoServidor, WhoKeepsItBusyWaitsForTheOthers) {
     abrir();
     Visita pesado, leve;
