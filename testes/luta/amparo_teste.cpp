@@ -290,6 +290,7 @@ TEST_F(Luta, AMonsterRestsUntilSomebodyComes) {
         return chega();
     };
     EXPECT_FALSE(ate(longe, [&] { return m->alvo || m->st != 'i'; }));
+    m->pos = m->lar;  // it may have strolled off
     EXPECT_TRUE(ate(2 * TILE, [&] { return m->alvo.jogador == cx && m->atacou > 0; }));
     EXPECT_TRUE(ate(longe, [&] { return m->st == 'i' && m->pos.distancia(m->lar) < TILE; }))
         << "it goes home";
