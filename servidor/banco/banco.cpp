@@ -123,9 +123,10 @@ std::string Banco::abrir(const std::string& caminho) {
     if (!db_.abrir(arquivo_)) return nao + db_.erro();
     // It holds players' letters and sessions. What is made beside it takes over who may read it.
     for (const char* parte : {"", "-wal", "-shm"}) so_do_dono(arquivo_ + parte);
+    // Patience first: a file that somebody else still closes would end this script at its next line.
     db_.roteiro(
-        "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON; "
-        "PRAGMA busy_timeout = 3000; PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY;");
+        "PRAGMA busy_timeout = 3000; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; "
+        "PRAGMA foreign_keys = ON; PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY;");
     db_.esvaziar_diario_em_fundo();
     estragado_ = false;
     exame_ = std::async(std::launch::async, Sqlite::inteiro, arquivo_);
