@@ -281,3 +281,15 @@ TEST_F(CombateTeste, WhoComesInOnAnotherLineIsStruckAllTheSame) {
     passar(0.5);
     EXPECT_EQ(volta.ouvir("jog:golpe")["de"].vista(), rato->id);
 }
+
+TEST_F(CombateTeste, WhoLeavesIsOutOfReachOfEachBlowOnItsWay) {
+    using Tipo = GolpesDeMonstros::Tipo;
+    const MobRef rato = servidor->monstros->criar(J(R"({"r": "VALE", "n": "Rato"})"), {330, 350});
+    ASSERT_TRUE(rato);
+    for (const Tipo tipo : {Tipo::Corpo, Tipo::Projetil, Tipo::Skill}) {
+        servidor->monstros->golpes.atacar(rato, {conexao(lia), nullptr}, tipo, JS::agora());
+        servidor->entrada->deixar(conexao(lia));
+        passar(1.5);
+        ASSERT_TRUE(entrar(lia, lia.id)["ok"].logico());
+    }
+}

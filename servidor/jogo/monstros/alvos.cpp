@@ -392,6 +392,7 @@ void AlvosDeMonstros::saiu(const Conexao::Ref& cx) {
         if (m->ef.foge_de.dono() == cx) m->ef.foge_de = {};
         if (atras) largar(*m, nullptr, 0);
     }
+    for (const auto& [k, isca] : iscas_[cx->id]) isca->ate = 0;  // a blow may be on its way there
     iscas_.erase(cx->id);
     if (!ido.de.empty()) idos_[cx->pers_id()] = std::move(ido);
 }

@@ -25,7 +25,7 @@ constexpr double FOLGA_DO_CORPO = 16, ESTICA_O_CORPO = 1.4;
 constexpr double CORPO_PX = 22, SOBRA_DE_VOO_MS = 120;
 
 const Posicao* lugar(const Conexao::Ref& cx) {
-    const auto* p = cx->estado_ou_nada<Presenca>();
+    const auto* p = cx ? cx->estado_ou_nada<Presenca>() : nullptr;
     return p && p->pos ? &*p->pos : nullptr;
 }
 
