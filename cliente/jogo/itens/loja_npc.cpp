@@ -70,11 +70,11 @@ void topo(JanelasHud& janelas, Coluna& em, Balcao& b, const std::vector<Aba>& li
     }).encaixar(Encaixe::Preenche, Encaixe::Centro);
 }
 
-// Who walks away has left the counter.
+// Who walks away has left the counter. Who was taken away from it may be far off already while it is built anew.
 Tarefa<void> enquanto_perto(JanelasHud& janelas, Vec2 onde) {
     constexpr double OLHAR_A_CADA_S = 0.25;
-    while (janelas.hud.jogo.jogador->posicao.distancia(onde) <= DialogoNpc::OUVE_PX)
-        co_await espera(OLHAR_A_CADA_S);
+    do co_await espera(OLHAR_A_CADA_S);
+    while (janelas.hud.jogo.jogador->posicao.distancia(onde) <= DialogoNpc::OUVE_PX);
     janelas.fechar("shop");
 }
 
