@@ -191,6 +191,35 @@ TEST_F(BarcosTeste, ACrewSailsWithItsCaptainAndFiresHisCannons) {
     EXPECT_EQ(pos(bia).bordo, "");
 }
 
+TEST_F(BarcosTeste, WhoMansAShipSharesWhatHerCannonsKill) {
+    tabela("regions",
+           R"({"regions": [{"id": "VALE", "monsters": [{"name": "Rato", "level": 1, "hp": 1, "xp": 9}]}]})");
+    abrir();
+    Heroi caio;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(caio, "Caio"));
+    dar_navio(ana, "GALEAO", 1);
+    ir(ana, 400, MAR, "galeao");
+    for (Heroi* h : {&bia, &caio}) {
+        juntar(ana, *h);
+        ir(*h, 400, TERRA);
+        const Valor onde = dic({{"dono", jid(ana)}, {"posto", h == &bia ? "canhao" : "conves"}});
+        ASSERT_TRUE(h->pedir("navio:embarcar", onde)["ok"].logico());
+    }
+    mudar(bia, [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_MUNICAO_CANHAO_v01", 1); });
+    demorar(61000);  // they have come a long way
+
+    const MobRef rato = servidor->monstros->criar(j(R"({"r": "VALE", "n": "Rato"})"), {420, MAR + 40});
+    ASSERT_TRUE(rato);
+    const auto xp = [&](const Heroi& h) { return conexao(h)->ch["xp"].real(); };
+    const Valor alvo = dic({{"id", rato->id}, {"d", dic({{"sv", 1}})}, {"x", 420}, {"y", MAR + 40}});
+    ASSERT_TRUE(bia.pedir("navio:disparo", dic({{"alvo", alvo}}))["morto"].logico());
+    EXPECT_GT(xp(bia), 0);
+    EXPECT_EQ(xp(ana), xp(bia)) << "at the helm";
+    EXPECT_EQ(xp(caio), 0) << "on deck";
+}
+
 // Goods go in and out beside the ship, and it stays where it was left, whatever his game says of it.
 TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     abrir();

@@ -13,6 +13,7 @@
 #include "comum/personagem.h"
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/combate/combate_servidor.h"
@@ -71,6 +72,7 @@ Valor Canhoes::disparo(const Conexao::Ref& cx, const Valor& m) {
     const double agora = JS::agora(), recarga = RegrasBarcos::canhao().recarga_ms;
     cx->estado<Recarga>().pronto = agora + recarga;
     t.dono->estado<Recarga>().salvas.push_back(agora);
+    todos_agem(t);
 
     const Valor feito_ = feito({{"dano", 0},
                                 {"recargaMs", recarga},
@@ -94,6 +96,15 @@ Valor Canhoes::disparo(const Conexao::Ref& cx, const Valor& m) {
     }
     s_.banco.registrar(cx, "navio:disparo", cx->pers->nome + " → " + em);
     return feito_;
+}
+
+// Owner, helm and radar have a part in all that she sinks; gunners fire for theirs.
+void Canhoes::todos_agem(const Tiro& t) const {
+    em_luta::agiu(t.quem), em_luta::agiu(t.dono);
+    for (const Conexao::Ref& cx : s_.naval->a_bordo_de(t.dono)) {
+        const std::string posto = s_.naval->posto_de(t.dono, cx->pers_id());
+        if (posto == "leme" || posto == "radar") em_luta::agiu(cx);
+    }
 }
 
 // --- may he fire? ---

@@ -30,6 +30,7 @@ class Canhoes {
     double sortear(const Tiro& t) const;
     void mostrar(const Tiro& t) const;
     void atingir(const Tiro& t);
+    void todos_agem(const Tiro& t) const;
 
     Servidor& s_;
 };

@@ -55,6 +55,7 @@ class NavalServidor {
     static bool navega(const Conexao::Ref& cx);            // his own ship
     Conexao::Ref dono_do_navio(const Conexao::Ref& cx);    // whose ship he is on; himself ashore; null: gone
     std::string posto_de(const Conexao::Ref& dono, int64_t quem);  // "leme", "canhao", "radar" or "conves"
+    std::vector<Conexao::Ref> a_bordo_de(const Conexao::Ref& dono);  // without him
     std::string ocupar(const Conexao::Ref& dono, const Conexao::Ref& cx, std::string_view quer, int canhao = -1);
     void avisar(const Conexao::Ref& dono);                 // all aboard hear who stands where
     // It goes down: those near see it, and all aboard are saved to the next harbour.
@@ -77,7 +78,6 @@ class NavalServidor {
     Navio& navio(const Conexao::Ref& dono);
     static int qual_canhao(const Valor& k);  // -1: none that could be
     std::string nome(int64_t quem, const char* senao = "") const;
-    std::vector<Conexao::Ref> a_bordo_de(const Conexao::Ref& dono);
     Valor quem_esta(const Conexao::Ref& dono);
     Valor postos(const Conexao::Ref& dono);
     std::string nao_chega(const Conexao::Ref& cx, const Conexao::Ref& dono) const;
