@@ -182,6 +182,11 @@ bool Mapa::bloqueado(double px, double py) {
     return !c.pedaco || valor_em(c.pedaco->COL, c.n(CH), 1) != 0;
 }
 
+bool Mapa::isolado(double px, double py) {
+    const Celula c = celula(px, py);
+    return c.pedaco && valor_em(c.pedaco->COL, c.n(CH), 1) == Pedaco::ISOLADO;
+}
+
 // The last chunks may reach beyond the map's edge; their water still counts.
 bool Mapa::agua(double px, double py) {
     const Celula c = celula(px, py, false);

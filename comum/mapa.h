@@ -28,12 +28,13 @@ class Mapa {
     struct Pedaco {
         using Camada = std::vector<int32_t>;  // global tile ids; 0 and below draw nothing
         using Grade = std::vector<uint8_t>;
+        static constexpr uint8_t ISOLADO = 2;
 
         int cx = 0, cy = 0;  // which chunk
         int x0 = 0, y0 = 0;  // its first tile
 
         Camada G, G2, D, BR, BRV, R1, R2;
-        Grade COL;                       // not 0: nobody walks there
+        Grade COL;                       // not 0: nobody walks there (ISOLADO: though the ground is free)
         Grade BCOL;                      // 0: open water, for ships only; 2: with something moored there
         Grade V;                         // 0: water of any depth
         Grade nomob;                     // not 0: no entrance of a dungeon or event
@@ -80,6 +81,7 @@ class Mapa {
     bool dentro(double px, double py) const;
     // Of a point in pixels of the open world. Outside the map all is blocked, dry and nobody's.
     bool bloqueado(double px, double py);
+    bool isolado(double px, double py);  // only because no way leads there, as between the trees of a wood
     bool agua(double px, double py);
     bool agua_aberta(double px, double py);
     bool agua_vazia(double px, double py);  // open, and nothing is moored there

@@ -174,6 +174,7 @@ void Servidor::criar_modulos() {
           correio, leilao, social, guildas, evo, pets, eventos, fazendas, obras, chao, combate, habs,
           monstros, pvp, justica, naval, passageiros, shopping, passe, chefes, diretor, escuridao, esgoto);
 
+    mundo->aberto = [this](double x, double y) { return coleta->nos().aberto(x, y); };
     vivo->reconciliar_fazendas = [this](const Conexao::Ref& cx, const Valor& ch) {
         fazendas->reconciliar(cx, ch);
     };

@@ -21,7 +21,6 @@ constexpr int ADIANTE = 3;       // chunks beyond the window whose files are rea
 constexpr double ALCANCE = 160;  // how far a thing's shadow reaches, at most
 constexpr const char* TOCO = "assets/farm/v3/ARV_TOCO_v01.png";
 constexpr double LARGURA_COM_TOCO_INTEIRO = 110;
-constexpr uint8_t ISOLADO = 2;  // in COL: free ground that no way leads to
 // The hero's body over his feet, and how far away stands what may hide it.
 constexpr Ret CORPO{-10, -46, 20, 40};
 constexpr double TAPA_DE_LONGE = 320;
@@ -76,7 +75,7 @@ std::set<int> Mundo::Montado::abertas(int lado) const {
         for (const auto& [i, j] : {std::pair{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}}) {
             const int la = j * lado + i;
             if (i < 0 || j < 0 || i >= lado || j >= lado) continue;
-            if (pedaco->COL[static_cast<size_t>(la)] == ISOLADO && todas.insert(la).second)
+            if (pedaco->COL[static_cast<size_t>(la)] == Mapa::Pedaco::ISOLADO && todas.insert(la).second)
                 fila.push_back(la);
         }
     }

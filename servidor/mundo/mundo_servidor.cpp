@@ -46,12 +46,6 @@ struct Regras {
 };
 const Regras& regras() { return ajustes<Regras>("servidor", "rede"); }
 
-// The map knows nothing of woods that were cleared for farms.
-bool barra(Mapa& mapa, double x, double y) {
-    const auto dentro = [tile = Vec2(x, y) / TILE](const Ret& r) { return r.contem(tile); };
-    return mapa.bloqueado(x, y) && std::ranges::none_of(RegrasObras::clareiras(), dentro);
-}
-
 // Messages that go on to who stands near.
 struct Repasse {
     std::vector<std::string> tipos;
@@ -365,6 +359,14 @@ bool MundoServidor::pode_entrar(const Conexao::Ref& cx, const std::string& mapa)
     return false;
 }
 
+// The map knows nothing of woods that were cleared for farms, nor of trees that are cut. Whoever cuts his way in
+// walks between them as well.
+bool MundoServidor::barra(double x, double y) const {
+    const auto dentro = [tile = Vec2(x, y) / TILE](const Ret& r) { return r.contem(tile); };
+    return mapa_.bloqueado(x, y) && !mapa_.isolado(x, y) && !(aberto && aberto(x, y)) &&
+           std::ranges::none_of(RegrasObras::clareiras(), dentro);
+}
+
 // Over a river or a wall, in one step: skills can, but not with a parcel in his arms. What he could as well have
 // walked around is no obstacle.
 bool MundoServidor::pulou(const Conexao::Ref& cx, const Posicao& pos) {
@@ -373,7 +375,7 @@ bool MundoServidor::pulou(const Conexao::Ref& cx, const Posicao& pos) {
     if (!ult || ult->mapa != pos.mapa || !pos.no_mundo() || !antes.barco.nulo() || !antes.bordo.empty())
         return false;
     const double d = pos.distancia(*ult);
-    const auto pode = [&](double x, double y) { return !barra(mapa_, x, y) && !mapa_.agua_aberta(x, y); };
+    const auto pode = [&](double x, double y) { return !barra(x, y) && !mapa_.agua_aberta(x, y); };
     return d > BRACADA_PX && !a_pe::em_linha(*ult, pos, 0, pode) &&
            !a_pe::caminho(*ult, pos, TILE, 0, static_cast<int>(d / TILE) + DESVIO_TILES, pode);
 }
@@ -383,7 +385,7 @@ bool MundoServidor::passo_possivel(const Conexao::Ref& cx, const Posicao& pos) {
     const Monotonico agora = laco().agora();
     const bool levado = !pos.veic.empty() || !pos.barco.nulo();
     // A leap may end in a wall: he stands there once he is out of it.
-    if (pos.no_mundo() && !levado && mapa_.dentro(pos.x, pos.y) && barra(mapa_, pos.x, pos.y) &&
+    if (pos.no_mundo() && !levado && mapa_.dentro(pos.x, pos.y) && barra(pos.x, pos.y) &&
         !mapa_.agua_aberta(pos.x, pos.y))
         return false;
     const auto v = Seguranca::conferir_pos(*cx, pos, agora, levado && rapidez ? rapidez(cx, pos) : 0,

@@ -29,6 +29,7 @@ class MundoServidor {
     // Set in criacao.cpp; one that is missing is skipped.
     // Why somebody may not be in that map; nothing when he may.
     std::function<const char*(const Conexao::Ref&, const std::string& mapa)> barrado;
+    std::function<bool(double x, double y)> aberto;  // what stands there on the map is cut
     std::function<bool(const Conexao::Ref&, const Conexao::Ref&)> mesmo_grupo;
     // Where somebody else's ship or cart takes it; nothing for who moves by himself.
     std::function<std::optional<Posicao>(const Conexao::Ref&)> a_bordo;
@@ -112,6 +113,7 @@ class MundoServidor {
     void por_em(const Conexao::Ref& cx, Posicao pos);
     void lembrar(const Conexao::Ref& cx, const Posicao& pos);
     bool pode_entrar(const Conexao::Ref& cx, const std::string& mapa);
+    bool barra(double x, double y) const;
     bool passo_possivel(const Conexao::Ref& cx, const Posicao& pos);
     bool pulou(const Conexao::Ref& cx, const Posicao& pos);
     void montar(const Conexao::Ref& cx, const Valor& m, Posicao& pos);

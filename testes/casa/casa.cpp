@@ -23,7 +23,8 @@ namespace {
 namespace fs = std::filesystem;
 
 // A meadow of 128 × 64 tiles, the land of VALE. Its lower half, from tile row 32 on, is open water. Near its
-// corner stand two trees and a rock; far in the east is a wall, bent like a horseshoe that is open to the west.
+// corner stand two trees and a rock; far in the east is a wall, bent like a horseshoe that is open to the west, with
+// a tree in it.
 void gravar_mapa(const std::string& pasta) {
     constexpr int CH = 32, COLUNAS = 4, LINHAS = 2;
     const auto grade = [](int colunas, char valor) {
@@ -42,6 +43,7 @@ void gravar_mapa(const std::string& pasta) {
     for (size_t y = 17; y <= 21; ++y)
         for (size_t x = y == 17 || y == 21 ? 20 : 22; x <= 22; ++x) muro[y * CH + x] = 1;
     pedacos["3,0"].por("COL", em_base64(muro));
+    pedacos["3,0"].por("props", json_ou_nulo(R"([{"id": "ARVORE", "oid": "no muro", "x": 3792, "y": 620}])"));
     pedacos["0,0"].por("props", json_ou_nulo(R"([{"id": "PINHEIRO", "oid": "pinho", "x": 320, "y": 320},
         {"id": "ARVORE", "oid": "arvore", "x": 400.4, "y": 320}, {"id": "ROCHA", "oid": "rocha", "x": 320, "y": 400}])"));
     pedacos["0,0"].por("npcs", json_ou_nulo(R"([{"id": "alguem", "x": 500, "y": 500},

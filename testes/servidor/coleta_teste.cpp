@@ -9,6 +9,7 @@
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pesca/spots_servidor.h"
 #include "servidor/mundo/presenca.h"
+#include "servidor/mundo/seguranca.h"
 #include "testes/casa/elenco.h"
 
 namespace {
@@ -33,8 +34,9 @@ class ColetaTeste : public Elenco {
         dados().trocar(
             "regions",
             J(R"({"regions": [{"id": "VALE", "levelMin": 1, "resources": {"lumber": ["Pinho", "Ipê"], "mining": ["Cobre"]}}]})"));
-        dados().trocar("assets_catalog",
-                       J(R"({"props": {"ARVORE": {"category": "arvore"}, "ROCHA": {"category": "pedra"}}})"));
+        dados().trocar(
+            "assets_catalog",
+            J(R"({"props": {"ARVORE": {"category": "arvore", "collide": true, "footprint": [1]}, "ROCHA": {"category": "pedra"}}})"));
         dados().trocar(
             "animals",
             J(R"({"wild": {"coelho": {"name": "Coelho", "couro": "COURO"}, "urubu": {"name": "Urubu"}}})"));
@@ -109,6 +111,25 @@ TEST_F(ColetaTeste, TwoAtOneTreeShareWhatItHolds) {
     demorar(10 * MINUTO_MS);
     EXPECT_EQ(golpe(lia)["restam"], Valor(0));
     EXPECT_EQ(bolsa()[0]["qty"], Valor(2));
+}
+
+TEST_F(ColetaTeste, WhereATreeIsCutOneWalksUntilItIsBack) {
+    constexpr double ANTES = 117.5 * 32, AQUI = 118.5 * 32, Y = 19.5 * 32;
+    const auto passa = [&] {
+        ir(lia, ANTES, Y);
+        Seguranca::liberar_salto(*cx);
+        lia.rede.mandar("pos", dic({{"x", AQUI}, {"y", Y}}));
+        lia.pedir("ping");
+        return pos(lia).x == AQUI;
+    };
+    EXPECT_FALSE(passa());
+    for (const double restam : {1, 0}) {
+        EXPECT_EQ(golpe(lia, R"({"x": 3792, "y": 620})", "no muro")["restam"].real(-1), restam);
+        demorar(GOLPE);
+    }
+    EXPECT_TRUE(passa());
+    demorar(10 * MINUTO_MS);
+    EXPECT_FALSE(passa());
 }
 
 TEST_F(ColetaTeste, WhatHandsCannotDoIsRefusedAndSpendsNothing) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
@@ -15,6 +16,10 @@ namespace {
 constexpr size_t OID_MAX = 80, CARGAS_MAX = 20000, VAZIOS_MAX = 5000;
 constexpr double AVISO_CORTE_PX = 2400;
 constexpr double ARREDONDOU_PX = 1;  // players' games say the foot in whole pixels
+
+std::pair<int, int> tile(double x, double y) {
+    return {static_cast<int>(std::floor(x / TILE)), static_cast<int>(std::floor(y / TILE))};
+}
 
 }  // namespace
 
@@ -48,15 +53,29 @@ void NosDeColeta::guardar(const Conexao::Ref& cx, const Peca& p, const RegrasCol
 
     const double ate = carga.prox.value_or(0);
     vazios_[p.oid] = ate;
-    if (vazios_.size() > VAZIOS_MAX)
-        std::erase_if(vazios_, [agora = JS::agora()](const auto& v) { return v.second <= agora; });
+    if (const Valor d = dados().obter("assets_catalog")["props"][p.pid]; d["collide"].logico()) {
+        const int largura = std::max(1, static_cast<int>(d["footprint"][0].inteiro(1)));
+        const auto [x, y] = tile(p.x, p.y);
+        for (int i = 0; i < largura; ++i) abertos_[{x - largura / 2 + i, y}] = ate;
+    }
+    if (vazios_.size() > VAZIOS_MAX) esquecer_cheios();
     auto outros = s_.mundo->em_volta(Posicao::MUNDO, p.x, p.y, AVISO_CORTE_PX);
     std::erase(outros, cx);
     s_.rede.avisar(outros, "coleta:cortado", dic({{"oid", p.oid}, {"ate", ate}}));
 }
 
+void NosDeColeta::esquecer_cheios() {
+    const auto cheio = [agora = JS::agora()](const auto& v) { return v.second <= agora; };
+    std::erase_if(vazios_, cheio), std::erase_if(abertos_, cheio);
+}
+
+bool NosDeColeta::aberto(double x, double y) const {
+    const auto a = abertos_.find(tile(x, y));
+    return a != abertos_.end() && a->second > JS::agora();
+}
+
 Valor NosDeColeta::cortados() {
-    std::erase_if(vazios_, [agora = JS::agora()](const auto& v) { return v.second <= agora; });
+    esquecer_cheios();
     const Valor r = Valor::nova_lista(vazios_.size());
     for (const auto& [oid, ate] : vazios_) r.juntar(lista({oid, ate}));
     return r;

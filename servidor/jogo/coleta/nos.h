@@ -2,9 +2,11 @@
 // in memory only: after a restart everything is full.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 #include "comum/regras/coleta/regras_coleta.h"
 #include "servidor/rede/conexao.h"
@@ -27,10 +29,14 @@ class NosDeColeta {
     // After a stroke. Who stands near one that is empty now sees it go.
     void guardar(const Conexao::Ref& cx, const Peca& p, const RegrasColeta::Carga& carga);
     Valor cortados();  // [[oid, when the first charge is back]]
+    bool aberto(double x, double y) const;  // what blocked the way there is cut
     auto& cargas() { return cargas_; }  // for tests
 
   private:
+    void esquecer_cheios();
+
     Servidor& s_;
     std::unordered_map<std::string, RegrasColeta::Carga> cargas_;  // one without a record is full
     std::unordered_map<std::string, double> vazios_;               // until when
+    std::map<std::pair<int, int>, double> abertos_;                // the tiles that they block else, as long
 };
