@@ -82,7 +82,7 @@ void mudou_a_mochila(Jogo& jogo) {
 }
 
 void jogar_fora(JanelasHud& janelas, int lugar) {
-    const Valor it = mochila()[lugar];
+    const Valor it = mochila()[lugar].clonar();  // more of it may fall to him while he is asked
     const double quantos = RegrasItens::quantos(it);
     const std::string nome = nome_do_item(it["id"].vista(), it["meta"]);
     janelas.hud.confirmar(
