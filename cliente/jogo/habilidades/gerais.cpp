@@ -64,7 +64,7 @@ Tarefa<void> HabilidadesGerais::saltar(const Uso& u) {
     const double quadro = u.sk["fxFrameMs"].real(70);
     fx_de(u, "fxPartidaFrames", P() + Vec2(0, u.sk["fxPartidaOffsetY"].real(-38)),
           {.ms = quadro, .camada = CamadaDeFx::FRENTE});
-    Ator* a = jogo.jogador->ator;
+    const Ref<Ator> a(jogo.jogador->ator);
     if (a) transicao(*a).ate(a->opacidade, 0.1, quadro / SEGUNDO_MS, curva::linear);
     co_await espera_ms(quadro);
     mostrar(u, {.onde = "area", .ponto = para, .para = para});
