@@ -13,6 +13,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/net_jogo.h"
 #include "cliente/jogo/outros/outros.h"
+#include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
@@ -201,6 +202,7 @@ void NavalCliente::sair(std::optional<Vec2> terra) {
     Jogador& eu = *jogo_.jogador;
     eu.letreiro().visivel = true;
     if (Hud* hud = jogo_.hud()) hud->janelas->fechar("lugares");
+    if (jogo_.vida->morto) return;  // he lies where he fell, and wakes in the town that is nearest to it
     if (!terra) terra = jogo_.mundo->terra_perto(eu.posicao, CAIR_TILES);
     if (terra) {
         // Beside the captain and the others, not on top of them.
