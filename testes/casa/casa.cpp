@@ -71,7 +71,8 @@ const std::string PACOTE = [] {
     gravar_arquivo(pasta + "/config/motor.json", R"({"senha": {"iteracoes": 1000}})");
     gravar_arquivo(pasta + "/dados/quebrada.json", "{\"a\": 1,\n}");
     gravar_mapa(pasta);
-    gravar_arquivo(pasta + "/mapa/lugares.json", R"({"towns": [{"id": "porto", "x": 10, "y": 20}]})");
+    gravar_arquivo(pasta + "/mapa/lugares.json",
+                   R"({"towns": [{"id": "porto", "x": 10, "y": 20}], "fishing": [{"x": 50, "y": 30}]})");
     gravar_arquivo(pasta + "/admin/index.html", "<p>página</p>");
     setenv("ORV_PACOTE", pasta.c_str(), 1);
     std::atexit([] { fs::remove_all(std::getenv("ORV_PACOTE")); });

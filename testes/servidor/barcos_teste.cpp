@@ -220,6 +220,31 @@ TEST_F(BarcosTeste, WhoMansAShipSharesWhatHerCannonsKill) {
     EXPECT_EQ(xp(caio), 0) << "on deck";
 }
 
+// Her friend's ship sails on meanwhile.
+TEST_F(BarcosTeste, WhoIsCalledToCourtFromAFriendsShipComesBackToLand) {
+    tabela("servidor", R"({"pvp": {"juri": {"jurados": 1}}})");
+    abrir();
+    Heroi caio, rui;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(caio, "Caio"));
+    ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
+    acaso({0});  // the first who came is judge
+    dar_navio(ana, "GALEAO");
+    juntar(ana, bia);
+    ir(ana, 400, MAR, "galeao");
+    ir(bia, 400, TERRA);
+    ASSERT_TRUE(bia.pedir("navio:embarcar", dic({{"dono", jid(ana)}}))["ok"].logico());
+    for (Heroi* h : {&bia, &caio}) h->pedir("juri:cadastrar");
+    mudar(rui, [](const Valor& ch) { ch.por("pkSrv", j(R"({"marcado": true, "denuncias": 9})")); });
+    servidor->vida->morrer(conexao(rui), "um rato");
+    for (Heroi* h : {&bia, &caio})
+        h->pedir("juri:responder", dic({{"id", h->ouvir("juri:convite")["id"]}, {"aceitar", true}}));
+    ASSERT_EQ(bia.ouvir("juri:inicio")["papel"].vista(), "juiz");
+    EXPECT_LT(pos(bia).y, TERRA);
+    EXPECT_EQ(bia.ouvir("pos:fica")["y"].real(), pos(bia).y);
+}
+
 // Goods go in and out beside the ship, and it stays where it was left, whatever his game says of it.
 TEST_F(BarcosTeste, NobodyReachesIntoAHoldFromAfar) {
     abrir();

@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/ausencia.h"
@@ -19,7 +20,9 @@
 #include "servidor/jogo/justica/cadeia.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/social/social_servidor.h"
+#include "servidor/jogo/teleporte/tele_servidor.h"
 #include "servidor/mundo/portas.h"
+#include "servidor/mundo/posicao_salva.h"
 #include "servidor/rede/tentativas.h"
 #include "servidor/servidor.h"
 
@@ -205,7 +208,14 @@ void Juri::comecar(Julgamento& j) {
 
 // Into the court, out of what carries him. Who lies dead wakes first, as always: his game knows that.
 void Juri::chamar(const Conexao::Ref& cx) const {
+    const bool de_carona = s_.naval->dono_do_navio(cx) != cx;
     s_.naval->soltar(cx, "Você foi chamado ao tribunal.");
+    const auto& aqui = cx->estado<PosicaoSalva>().mundo;
+    // His friend's ship sails on: the court lets him out at the next harbour.
+    if (const auto la = de_carona && aqui ? RegrasBarcos::porto(aqui->x, aqui->y) : std::nullopt) {
+        s_.tele->levar(cx, la->x, la->y);
+        s_.rede.avisar(cx, "pos:fica", dic({{"mapa", Posicao::MUNDO}, {"x", la->x}, {"y", la->y}}));
+    }
     const Regras& r = regras();
     const double dura_s = r.conversa_s + r.voto_s + r.oferta_s + r.suborno_s + r.decidir_s;
     Portas::deixar(*cx, Cadeia::TRIBUNAL, JS::agora() + dura_s * 1000 + SAIR_ATE_MS);
