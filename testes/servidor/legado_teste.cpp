@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "comum/dados.h"
+#include "comum/js.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/dados_banco.h"
 #include "servidor/banco/migrar_html.h"
@@ -115,6 +116,19 @@ TEST_F(Legado, AnInheritedDatabaseGetsWhatItLacks) {
     const Valor edicao = dic({{"remendos", dic({{"game", dic({{"levelCap", 70}})}})}});
     EXPECT_EQ(erro(dona.pedir("admin:dados:publicar", edicao)), "");
     EXPECT_TRUE(MigrarHtml::do_html(servidor->banco));
+}
+
+// It wrote nowhere when somebody had brought anything last, and let works stand for ever.
+TEST_F(Legado, WorksThatWereBegunLongAgoAreNotGivenUpAtOnce) {
+    encher(25, {heroi(1, "zavivu", 5, R"({"character": {"obras": [
+        {"id": "o1", "kind": "fazenda", "plot": "P", "size": 8, "x": 12, "y": 14, "fase": 2, "criadaEm": 1}]}})")});
+    abrir();
+    const auto obras = [&] { return guardada(1)["character"]["obras"].tamanho(); };
+    horas(0.1);
+    EXPECT_EQ(obras(), 1);
+    dias(15);
+    EXPECT_EQ(obras(), 0);
+    JS::desloc = 0;
 }
 
 TEST_F(Legado, ANewDatabaseKeepsItsMoney) {

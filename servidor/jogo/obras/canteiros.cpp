@@ -1,5 +1,7 @@
 #include "servidor/jogo/obras/canteiros.h"
 
+#include <algorithm>
+
 #include "comum/js.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "motor/valores/json.h"
@@ -31,6 +33,7 @@ std::vector<Canteiros::Canteiro> seus(int64_t dono, const Valor& obras) {
 
 void Canteiros::ler() {
     de_quem_.clear(), das_guildas_.clear();
+    desde_ = banco_.valor("SELECT quando FROM ajustes_mapa WHERE nome = 'veiculos'").real();
     for (const auto& [id, obras] : pers_.parte_de_todos("obras"))
         if (auto r = seus(id, obras); !r.empty()) de_quem_[id] = std::move(r);
     for (const Valor& l : banco_.linhas("SELECT * FROM obras_guilda")) {
@@ -44,6 +47,7 @@ std::vector<Canteiros::Canteiro> Canteiros::todos() const {
     std::vector<Canteiro> r;
     for (const auto& [dono, dele] : de_quem_) r.insert(r.end(), dele.begin(), dele.end());
     for (const auto& [guilda, obra] : das_guildas_) r.push_back(canteiro(obra, 0));
+    for (Canteiro& c : r) c.mexido = std::max(c.mexido, desde_);
     return r;
 }
 

@@ -43,4 +43,5 @@ class Canteiros {
     Personagens& pers_;
     std::unordered_map<int64_t, std::vector<Canteiro>> de_quem_;
     std::unordered_map<int64_t, Valor> das_guildas_;
+    double desde_ = 0;  // this server looks after them: an earlier one did not write who had been there when
 };
