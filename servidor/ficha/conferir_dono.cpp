@@ -153,7 +153,8 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
 
     for (const char* onde : {"shipHold", "boatFish", "vehicleCargo"})
         for (const Valor& lugar : nova[onde].elementos()) {
-            if (lugar.nulo()) continue;
+            const auto antes = ch[onde].elementos();  // the game may know no longer what lies there
+            if (lugar.nulo() || std::ranges::find(antes, lugar) != antes.end()) continue;
             const Valor& qtd = lugar["qty"];
             if (!lugar["id"].eh_texto() || RegrasItens::def(lugar["id"].vista()).nulo())
                 motivos.push_back(std::string("item que não existe em ") + onde);

@@ -11,6 +11,7 @@
 #include "comum/duracao.h"
 #include "comum/inteiros.h"
 #include "comum/js.h"
+#include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/ficha/limites_da_ficha.h"
 #include "comum/regras/itens/regras_itens.h"
@@ -111,6 +112,16 @@ double contar_itens(const Valor& ch) {
 
 double dinheiro(const Valor& ch) { return ch["currency"]["bronze"].real() + ch["bank"].real(); }
 
+// What the game no longer knows may lie with him as before, wherever he puts it.
+bool tinha(const Valor& ch, std::string_view id) {
+    const auto ele = [&](const Valor& l) { return (l.eh_dic() ? l["id"] : l).vista() == id; };
+    const auto postos = ch["equipment"].itens();
+    return std::ranges::any_of(postos, [&](const auto& p) { return ele(p.valor); }) ||
+           std::ranges::any_of(Personagem::DONO, [&](const char* onde) {
+               return std::ranges::any_of(ch[onde].elementos(), ele);
+           });
+}
+
 // Things that do not exist, or more of them in one place than fit there.
 void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::string>& motivos) {
     const Valor itens = dados().obter("items")["items"];
@@ -126,7 +137,7 @@ void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::strin
         for (size_t i = 0; i < lugares.tamanho(); ++i) {
             const Valor &lugar = lugares[i], &id = lugar["id"];
             if (lugar.nulo()) continue;
-            if (!id.eh_texto() || !itens.tem(id.vista())) {
+            if (!id.eh_texto() || (!itens.tem(id.vista()) && !tinha(base, id.vista()))) {
                 motivos.push_back(formatar("item que não existe no jogo em %s[%d] (%s)", onde,
                                            static_cast<int>(i), curto(id).c_str()));
                 continue;
@@ -142,7 +153,7 @@ void conferir_lugares(const Valor& ch, const Valor& base, std::vector<std::strin
     }
     for (const auto& [slot, posto] : ch["equipment"].itens()) {
         const Valor id = posto.eh_dic() ? posto["id"] : posto;
-        if (JS::v(id) && !itens.tem(JS::texto(id)))
+        if (JS::v(id) && !itens.tem(JS::texto(id)) && !tinha(base, JS::texto(id)))
             motivos.push_back("equipamento que não existe no jogo (" +
                               std::string(texto::primeiros(slot, ID_NO_MOTIVO)) + ": " + curto(id) + ")");
     }

@@ -258,6 +258,10 @@ TEST_F(SegurancaTeste, RecordsThatCannotBeTrue) {
     const char* de_antes = R"({"bankItems": [{"id": "ITM_ERVA_v01", "qty": 150}]})";
     EXPECT_THAT(conferir("null", R"({"inventory": [{"id": "ITM_ERVA_v01", "qty": 150}]})", 0, de_antes),
                 ElementsAre());
+    // So may what the game no longer knows.
+    EXPECT_THAT(conferir("null", R"({"inventory": [{"id": "ITM_OURO"}]})", 0,
+                         R"({"equipment": {"arma": "ITM_OURO"}})"),
+                ElementsAre());
 
     // An hour at 12 levels, 60 things and 60 bronze a minute, and what is allowed at once.
     const char* antes = R"({"level": 1, "currency": {"bronze": 5}, "bank": 10})";
