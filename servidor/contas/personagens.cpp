@@ -191,24 +191,24 @@ bool Personagens::gravar(const Conexao::Ref& cx, const Valor& antes) {
         cx->sinais().por("mana", JS::round(vida->mana));
     }
     const Valor onde = cx->estado<PosicaoSalva>().para_gravar();
-    return gravar(cx->pers->id, dic({{"character", cx->ch}, {"position", onde}}), antes);
+    const int64_t id = cx->pers->id, agora = Banco::agora();
+    return banco_.transacao([&] {
+        if (!gravar(id, dic({{"character", cx->ch}, {"position", onde}}), antes)) return false;
+        // Whom an administrator finds first, by when he played last: to move him up costs half a save.
+        int64_t& visto = visto_em_[id];
+        if (agora >= visto && agora - visto < VISTO_CADA_MS) return true;
+        visto = agora;
+        return banco_.executar("UPDATE personagens SET atualizado = ? WHERE id = ?", {agora, id});
+    });
 }
 
 bool Personagens::gravar(int64_t id, const Valor& registro, const Valor& antes) {
     const double nivel = Personagem::nivel(registro["character"]);
     const double certo = std::isfinite(nivel) ? std::clamp(nivel, 1.0, RegrasCombate::nivel_max()) : 1;
-    const int64_t agora = Banco::agora();
     return banco_.transacao([&] {
         if (!banco_.executar("UPDATE personagens SET dados = ?, nivel = ? WHERE id = ?",
                              {escrever_json(registro), static_cast<int64_t>(certo), id}))
             return false;
-        // Whom an administrator finds first, by when he played last: to move him up costs half a save.
-        int64_t& visto = visto_em_[id];
-        if (agora < visto || agora - visto >= VISTO_CADA_MS) {
-            visto = agora;
-            if (!banco_.executar("UPDATE personagens SET atualizado = ? WHERE id = ?", {agora, id}))
-                return false;
-        }
         return !registro["character"].eh_dic() || banco_.gravar_itens(id, registro["character"], antes);
     });
 }

@@ -7,6 +7,7 @@
 #include "servidor/admin/dados_banco.h"
 #include "servidor/banco/migrar_html.h"
 #include "servidor/contas/personagens.h"
+#include "servidor/ficha/mexer.h"
 #include "servidor/ficha/reparos_servidor.h"
 #include "testes/casa/elenco.h"
 
@@ -182,6 +183,7 @@ TEST_F(Legado, WhatAHeroRidesProvesNothingUnlessAnEarlierServerWroteIt) {
 
     ASSERT_TRUE(h.pedir("conta:sair")["ok"].logico());
     servidor->banco.executar("UPDATE personagens SET atualizado = 5");
+    servidor->mex->mexer(h.id, [](const Valor& ch) { ch.por("obras", lista()); });  // he was away
     const Conexao::Ref cx = std::make_shared<Conexao>();
     cx->pers = servidor->pers->achar(linha("SELECT contaId FROM personagens")["contaId"].inteiro(), h.id);
     cx->ch = guardada(h.id)["character"];
