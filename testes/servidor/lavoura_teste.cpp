@@ -368,3 +368,15 @@ TEST_F(LavouraTeste, NonsenseIsRefusedAndChangesNothing) {
     EXPECT_EQ(guardada(lia.id)["character"]["fazendaSrv"], antes);
     EXPECT_EQ(tem(lia, "PINTO"), 1);
 }
+
+// The oldest records have them within his farms.
+TEST_F(LavouraTeste, WhatGrewInAnOldRecordGrowsOn) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string fazenda = fundar(lia, "Lia", 62, 4);
+    mudar(lia, [](const Valor& ch) {
+        ch.tirar("fazendaSrv");
+        ch["homes"][0].por("cells", j(R"({"2,4": {"crop": "MILHO", "t": 1, "wet": true}})"));
+    });
+    ASSERT_TRUE(entrar(lia, lia.id)["ok"].logico());
+    EXPECT_EQ(lia.ficha["fazendaSrv"]["plantas"][fazenda + "|2,4"]["crop"].vista(), "MILHO");
+}

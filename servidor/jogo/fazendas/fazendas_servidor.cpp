@@ -150,6 +150,8 @@ Valor FazendasServidor::sincronizar_homes(int64_t id, const std::function<std::s
                                           const std::string& motivo) {
     return s_.mex->mexer(id,
                          [&](const Valor& ch) -> std::string {
+                             // In the oldest records plants grow in `homes`.
+                             s_.plantas->garantir_fazenda(ch, false, id);
                              ch.por("homes", homes(id));
                              return f ? f(ch) : "";
                          },
