@@ -79,13 +79,13 @@ bool FazendasServidor::pode_trabalhar(int64_t id, const Valor& fazenda) {
     return guilda && s_.guildas->guilda_de(id)["guildaId"].inteiro() == guilda;
 }
 
-bool FazendasServidor::encosta(int x, int y, int n, const std::string& menos, const std::string& menos_obra) {
+bool FazendasServidor::encosta(int x, int y, int n, const std::string& menos, bool com_obras) {
     const Retangulo este{x, y, n, n};
     for (const Valor& f : todas())
         if (f["id"].vista() != menos && encostam(este, quadrado(f))) return true;
-    for (const Obras::Quadrado& o : s_.obras->todas())
-        if (o.obra != menos_obra && encostam(este, {o.x, o.y, o.n, o.n})) return true;
-    return false;
+    return com_obras && std::ranges::any_of(s_.obras->todas(), [&](const Obras::Quadrado& o) {
+               return encostam(este, {o.x, o.y, o.n, o.n});
+           });
 }
 
 Valor FazendasServidor::nova(const std::string& fid, const std::string& tipo, const Retangulo& onde,

@@ -42,7 +42,7 @@ class FazendasServidor {
     // … and members of its guild: they plant, harvest and keep animals
     bool pode_trabalhar(int64_t id, const Valor& fazenda);
     // Does a square of n tiles touch land or works, one tile around both included?
-    bool encosta(int x, int y, int n, const std::string& menos = "", const std::string& menos_obra = "");
+    bool encosta(int x, int y, int n, const std::string& menos = "", bool com_obras = true);
     // A farm as works end in one. Its first tax falls due when a term has gone by.
     static Valor nova(const std::string& fid, const std::string& tipo, const Retangulo& onde, int64_t dono,
                       const std::string& nome);

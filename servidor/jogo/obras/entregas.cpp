@@ -124,8 +124,8 @@ Valor Obras::entregar(const Conexao::Ref& cx, const Valor& m) {
 Valor Obras::fundar(const Valor& obra, int64_t dono, const std::string& nome) {
     const int x = static_cast<int>(obra["x"].real()), y = static_cast<int>(obra["y"].real()),
               n = static_cast<int>(obra["size"].real());
-    if (s_.fazendas->encosta(x, y, n, "", obra["id"].texto()))
-        return recusa("O terreno foi ocupado por outra fazenda.");
+    // Of two works on one ground the first that is ready has it.
+    if (s_.fazendas->encosta(x, y, n, "", false)) return recusa("O terreno foi ocupado por outra fazenda.");
     const Valor f =
         FazendasServidor::nova(s_.fazendas->novo_id("faz"), obra["plot"].texto(), {x, y, n, n}, dono, nome);
     f.por("area", obra["area"]), f.por("guildId", obra["guildId"]);
