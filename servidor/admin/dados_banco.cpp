@@ -14,6 +14,7 @@
 #include "motor/arquivos/resumo.h"
 #include "motor/valores/json.h"
 #include "servidor/banco/banco.h"
+#include "servidor/banco/migrar_html.h"
 #include "servidor/rede/resultado.h"
 
 namespace {
@@ -251,6 +252,7 @@ DadosBanco::Semeadura DadosBanco::semear() {
     Semeadura r;
     nomes_ = dados().nomes();
     r.guardou = banco_.transacao([&] {
+        if (!MigrarHtml::tabelas(banco_)) return false;
         for (const std::string& nome : nomes_)
             if (!semear_tabela(nome, r)) return false;
         r.forcados = forcar();

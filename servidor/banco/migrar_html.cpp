@@ -16,7 +16,8 @@ namespace {
 // The earlier server went through more steps to its tables than this one ever had.
 constexpr int64_t PASSOS_DO_HTML = 20;
 
-constexpr const char *MAPA = "mapa2x", *VILA = "vila_rerez_costa", *ECONOMIA = "economia-div100";
+constexpr const char *MAPA = "mapa2x", *VILA = "vila_rerez_costa", *TEMPORADAS = "temporadas",
+                     *ECONOMIA = "economia-div100";
 constexpr const char* MAPA_PEQUENO =
     "banco do mapa 1× (antes de 17/10): abra-o uma vez no servidor do HTML para levar as posições ao mapa 2×";
 
@@ -53,6 +54,7 @@ void MigrarHtml::tudo(Banco& banco) {
     banco.executar(
         "CREATE TABLE IF NOT EXISTS ajustes_mapa (nome TEXT PRIMARY KEY, quando INTEGER NOT NULL, detalhe "
         "TEXT)");
+    temporadas(banco);
     mapa2x(banco);
     vila_rerez(banco);
     economia(banco);
@@ -60,6 +62,34 @@ void MigrarHtml::tudo(Banco& banco) {
 
 bool MigrarHtml::do_html(Banco& banco) {
     return contar(banco, "migracoes WHERE versao < " + std::to_string(SO_NOSSAS)) >= PASSOS_DO_HTML;
+}
+
+// What this server's administrators edit is stored with the table from which they began (`semente`).
+bool MigrarHtml::tabelas(Banco& banco) {
+    if (!do_html(banco)) return true;
+    const std::string dele = " WHERE origem = 'admin' AND semente IS NULL AND arquivo ";
+    // Whom it made administrators are so here, too.
+    const std::string admins = "json_extract(conteudo, '$.admins')";
+    return banco.executar("UPDATE dados_jogo SET semente = '{}', conteudo = json_object('admins', " + admins +
+                          ")" + dele + "= 'servidor' AND json_valid(conteudo) AND " + admins +
+                          " IS NOT NULL") &&
+           banco.executar("UPDATE dados_jogo SET arquivo = 'html:' || arquivo" + dele + "NOT LIKE 'html:%'");
+}
+
+void MigrarHtml::temporadas(Banco& banco) {
+    if (!do_html(banco) || feito(banco, TEMPORADAS)) return;
+    // Since then players of this server win theirs.
+    const Valor desde = banco.valor("SELECT quando FROM ajustes_mapa WHERE nome = 'veiculos'");
+    banco.transacao([&] {
+        for (const char* t : {"passe_resgates", "passe_missoes", "passe_atividade", "passe_compras",
+                              "passe_historico", "passe_jogador"})
+            if (!banco.executar("UPDATE " + std::string(t) +
+                                    " SET temporada = 'html:' || temporada WHERE (persId, temporada) IN "
+                                    "(SELECT persId, temporada FROM passe_jogador WHERE criado < ?)",
+                                {desde.inteiro(Banco::agora())}))
+                return false;
+        return marcar(banco, TEMPORADAS, {});
+    });
 }
 
 void MigrarHtml::mapa2x(Banco& banco) {

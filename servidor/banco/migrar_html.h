@@ -14,6 +14,11 @@ class MigrarHtml {
     // Was this file made by the earlier server?
     static bool do_html(Banco& banco);
 
+    // Tables that its administrator edited are those of another game: they stay, but nobody reads them. False when
+    // that could not be written.
+    static bool tabelas(Banco& banco);
+    // Nor are its seasons, "t1", "t2" and so on, those of today.
+    static void temporadas(Banco& banco);
     // Positions on the small map can only be carried over by the earlier server: says so until that is done.
     static void mapa2x(Banco& banco);
     // Beginners of Rerez who still stand in a village that is gone come to the town where their side begins.

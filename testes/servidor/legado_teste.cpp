@@ -30,6 +30,7 @@ class Legado : public Elenco {
         dados().trocar("quests", json_ou_nulo(R"({"quests": [
             {"id": "q1", "etapas": [{"objetivos": [{"t": "barco"}, {"t": "matar", "alvo": "ITM_GALE"}]}]}]})"));
     }
+    ~Legado() override { JS::desloc = 0; }
 
     static void remendar(const char* tabela, const char* json) {
         DadosBanco::aplicar_remendo(dados().obter(tabela), json_ou_nulo(json));
@@ -119,6 +120,23 @@ TEST_F(Legado, AnInheritedDatabaseGetsWhatItLacks) {
     EXPECT_TRUE(MigrarHtml::do_html(servidor->banco));
 }
 
+TEST_F(Legado, TablesAndSeasonsOfTheEarlierGameAreNotThoseOfToday) {
+    encher(25, {heroi(1, "zavivu", 5, R"({"character":{"level":5}})"),
+                "INSERT INTO dados_jogo (arquivo, conteudo, hash, origem, atualizado) VALUES "
+                "('game', '{\"levelCap\":5}', 'x', 'admin', 1), "
+                "('servidor', '{\"admins\":[\"chefe@velho.test\"],\"versaoProtocolo\":1}', 'x', 'admin', 1)",
+                "INSERT INTO passe_jogador (persId, temporada, nivel, criado) VALUES (1, 't1', 60, 1)"});
+    for (int i = 0; i < 2; ++i) {
+        abrir();
+        EXPECT_NE(dados().obter("game")["levelCap"], Valor(5));
+        EXPECT_NE(dados().obter("servidor")["versaoProtocolo"], Valor(1));
+        EXPECT_EQ(dados().obter("servidor")["admins"], lista({"chefe@velho.test"})) << "he stays one";
+        EXPECT_EQ(linha("SELECT COUNT(*) n FROM dados_jogo WHERE arquivo = 'html:game'")["n"], Valor(1));
+        EXPECT_EQ(linha("SELECT temporada FROM passe_jogador")["temporada"].vista(), "html:t1");
+        servidor.reset();
+    }
+}
+
 // It wrote nowhere when somebody had brought anything last, and let works stand for ever.
 TEST_F(Legado, WorksThatWereBegunLongAgoAreNotGivenUpAtOnce) {
     encher(25, {heroi(1, "zavivu", 5, R"({"character": {"obras": [
@@ -129,7 +147,6 @@ TEST_F(Legado, WorksThatWereBegunLongAgoAreNotGivenUpAtOnce) {
     EXPECT_EQ(obras(), 1);
     dias(15);
     EXPECT_EQ(obras(), 0);
-    JS::desloc = 0;
 }
 
 TEST_F(Legado, ANewDatabaseKeepsItsMoney) {
@@ -183,6 +200,7 @@ TEST_F(Legado, WhatAHeroRidesProvesNothingUnlessAnEarlierServerWroteIt) {
 
     ASSERT_TRUE(h.pedir("conta:sair")["ok"].logico());
     servidor->banco.executar("UPDATE personagens SET atualizado = 5");
+    demorar(61000);
     servidor->mex->mexer(h.id, [](const Valor& ch) { ch.por("obras", lista()); });  // he was away
     const Conexao::Ref cx = std::make_shared<Conexao>();
     cx->pers = servidor->pers->achar(linha("SELECT contaId FROM personagens")["contaId"].inteiro(), h.id);
