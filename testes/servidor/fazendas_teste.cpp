@@ -255,6 +255,22 @@ TEST_F(FazendasTeste, AtAnAuctionNobodyLosesMoneyButForLand) {
     EXPECT_EQ(conexao(bia)->ch["homes"][0]["id"].vista(), id);
 }
 
+TEST_F(FazendasTeste, NobodyBuysAGuildsLandFromAnEarlierSale) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string id = fundar(lia, 100, 100);
+    ter(bia, 1000);
+    ASSERT_TRUE(
+        lia.pedir("fazenda:leiloar", dic({{"id", id}, {"minimo", 100}, {"horas", 24}}))["ok"].logico());
+    ASSERT_TRUE(bia.pedir("fazenda:lance", dic({{"lote", lote(bia)}, {"valor", 100}}))["ok"].logico());
+    const Valor f = fazendas().fazenda(id).clonar();
+    f.por("guildId", 1);
+    ASSERT_TRUE(fazendas().salvar(f));
+    EXPECT_EQ(erro(lia.pedir("fazenda:aceitar", dic({{"lote", lote(bia)}}))),
+              "A fazenda da guilda não vai a leilão.");
+    horas(0.1);
+    EXPECT_EQ(ouro(bia), 1000);
+}
+
 TEST_F(FazendasTeste, WhoSellsHasPaidTheTaxAndIsAnother) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     const std::string id = fundar(lia, 100, 100);

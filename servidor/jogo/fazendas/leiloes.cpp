@@ -19,6 +19,7 @@
 namespace {
 
 constexpr const char *MOTIVO = "leilao-fazenda", *NAO_ACHEI = "Leilão não encontrado.",
+                     *DE_GUILDA = "A fazenda da guilda não vai a leilão.",
                      *TAXA_VENCIDA = "A taxa desta fazenda está vencida: pague antes de vender.",
                      *MESMA_PESSOA = "Personagens da mesma conta não compram fazenda um do outro.",
                      *SEM_DINHEIRO =
@@ -132,8 +133,11 @@ bool LeiloesDeFazendas::encerrar(const Valor& l, const char* estado) {
 
 void LeiloesDeFazendas::vencer() {
     const double ate = JS::agora() - regras().decidir * HORA_MS;
-    for (const Valor& l : s_.banco.linhas("SELECT * FROM fazenda_lotes WHERE estado = 'aberto' AND ate < ?",
-                                          {static_cast<int64_t>(ate)}))
+    // An earlier server sold farms of guilds, too.
+    for (const Valor& l :
+         s_.banco.linhas("SELECT * FROM fazenda_lotes WHERE estado = 'aberto' AND (ate < ? OR "
+                         "fazendaId IN (SELECT id FROM fazendas WHERE guildaId IS NOT NULL))",
+                         {static_cast<int64_t>(ate)}))
         encerrar(l, "vencido");
 }
 
@@ -169,7 +173,7 @@ Valor LeiloesDeFazendas::leiloar(const Conexao::Ref& cx, const Valor& m) {
     const Valor f = s_.fazendas->fazenda(m["id"].texto());
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id())
         return recusa("Só o dono põe a fazenda no leilão.");
-    if (!f["guildId"].nulo()) return recusa("A fazenda da guilda não vai a leilão.");
+    if (!f["guildId"].nulo()) return recusa(DE_GUILDA);
     if (TerraDeTreino::emprestada(f)) return recusa("Terreno de treino é emprestado: não vai a leilão.");
     if (Imposto::vencido(f)) return recusa(TAXA_VENCIDA);
     const double minimo = dinheiro(m["minimo"]), horas = JS::num(m["horas"]);
@@ -266,6 +270,7 @@ Valor LeiloesDeFazendas::aceitar(const Conexao::Ref& cx, const Valor& m) {
     if (maior.nulo()) return recusa("Ninguém deu lance ainda.");
     if (f.nulo() || f["donoId"].inteiro() != cx->pers_id())
         return recusa("A fazenda não está mais com você.");
+    if (!f["guildId"].nulo()) return recusa(DE_GUILDA);
     // So the buyer always has the time of grace before him.
     if (Imposto::vencido(f)) return recusa(TAXA_VENCIDA);
     if (mesma_pessoa(cx->pers_id(), maior["compradorId"].inteiro())) return recusa(MESMA_PESSOA);
