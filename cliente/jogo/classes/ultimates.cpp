@@ -139,6 +139,7 @@ Tarefa<void> UltimatesCliente::conjura(std::string qual, double ms) {
 }
 
 Tarefa<void> UltimatesCliente::lancar(Valor sk, Ponto a) {
+    jogo.habilidades->largar_mira();  // he may have begun to aim before somebody came near
     const Valor cfg = RegrasTerceira::cfg();
     const Valor def = RegrasTerceira::def(estado().character["classId"].vista());
     const bool ataque = de_ataque(sk);
