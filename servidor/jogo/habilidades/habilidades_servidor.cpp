@@ -36,6 +36,7 @@ constexpr double AQUECE_MS = 4000;
 constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
 constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
 constexpr int TROCAS_SEGUIDAS = 10;
+constexpr double LINHA_PAROU_MS = 1500;  // so long a line may hang between two casts
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
 constexpr double LINHA_LENTA_PX = 2 * METRO, LONGE = 1.3;  // players stand where they were a moment ago
@@ -81,7 +82,7 @@ HabilidadesServidor::Ritmo HabilidadesServidor::ritmo(const Conexao::Ref& cx, co
     if (RegrasHab::dinamica(cx->ch, sk)) return {r.recarga_min_ms, 0};
     const double cada =
         std::max(r.recarga_min_ms, RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) * (1 - r.folga_recarga));
-    return {cada, std::min(r.latencia_ms, cada - r.recarga_min_ms)};
+    return {cada, std::min(LINHA_PAROU_MS, cada - r.recarga_min_ms)};
 }
 
 // When he may use it again. What may be used twice in a row waits since the use before the last: so it may be
@@ -93,7 +94,7 @@ double HabilidadesServidor::pronta_em(const Conexao::Ref& cx, const Valor& sk) {
         const auto usos = e.usos.find(id);
         if (usos == e.usos.end() || usos->second.size() < 2) return 0;
         const Ritmo como = ritmo(cx, sk);
-        return usos->second.end()[-2] + como.cada - como.folga;
+        return usos->second.end()[-2] + como.cada - std::min(como.folga, RegrasHabs::agora().latencia_ms);
     }
     const auto pronta = e.pronta.find(id);
     return pronta == e.pronta.end() ? 0 : pronta->second;
