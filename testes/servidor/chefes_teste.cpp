@@ -127,11 +127,13 @@ TEST_F(ChefesTeste, ABossStrikesAsHardAsItsTableSays) {
 }
 
 TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
+    dados().obter("bosses")["chefes"]["urso"]["basico"].por("recarga", 4000);
     por(lia, 1), por(bia, 8);
     passar(0.3);
     ASSERT_TRUE(urso()->acordado);
     const auto calou = [&] { return registros("seguranca:chefe"); };
     const auto ate_a_acao = [&](double i) {
+        conexao(lia)->estado<EstadoVida>().hp = 1000;
         lia.avisos.clear();
         EXPECT_TRUE(ate([&] { return lia.aviso("chefe:acao")["i"] == Valor(i); }, 20));
     };
@@ -140,10 +142,20 @@ TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
     EXPECT_TRUE(ate([&] { return !lia.aviso("jog:golpe").nulo(); }, 30));
     EXPECT_EQ(lia.aviso("jog:golpe")["de"].vista(), "ch:urso");
     EXPECT_TRUE(bia.aviso("jog:golpe").nulo());
+    const auto contar = [&] {
+        return erro(lia.pedir("chefe:acerto", json_ou_nulo(R"({"chefe": "urso", "mult": 5})")));
+    };
+    EXPECT_EQ(contar(), "Golpe repetido.") << "her line had hung";
+
+    // One that she never tells of takes none of those that she does.
+    lia.avisos.clear();
+    EXPECT_TRUE(ate([&] { return !lia.aviso("jog:golpe").nulo(); }, 30));
+    ate_a_acao(-1);
+    EXPECT_EQ(contar(), "");
 
     ate_a_acao(-1);
     const int antes = calou();
-    lia.pedir("chefe:acerto", json_ou_nulo(R"({"chefe": "urso", "mult": 5})"));
+    EXPECT_EQ(contar(), "");
     por(lia, 9);
     passar(4);
     EXPECT_LE(calou(), antes + 1) << "told, or run away from";

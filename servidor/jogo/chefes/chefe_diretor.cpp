@@ -356,7 +356,8 @@ Valor ChefeDiretor::acerto(const Conexao::Ref& cx, const Valor& m) {
             return recusa("Golpe repetido.");
         balde.pct_em = agora;
     }
-    achado->second.devidos.contou(cx->pers_id(), JS::num(m["mult"]));
+    if (!achado->second.devidos.contou(cx->pers_id(), JS::num(m["mult"]), agora))
+        return recusa("Golpe repetido.");
     return ferir(b, cx, *golpe, JS::v(m["magico"]));
 }
 

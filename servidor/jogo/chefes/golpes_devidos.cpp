@@ -12,6 +12,7 @@ namespace {
 constexpr double ATE_BATER_MS = 350;
 constexpr double LINHA_LENTA_MS = 1000;  // so late may his game see it come down
 constexpr double CONTAR_MS = 1500;       // … and tell of it
+constexpr double LINHA_PAROU_MS = 10000;  // so late what it tells may still arrive
 constexpr double BEIRA_PX = 24, PARADO_PX = 2, NA_MIRA_PX = 6;
 
 using Dentro = std::function<bool(Vec2, Vec2)>;
@@ -68,10 +69,16 @@ void GolpesDevidos::anunciar(const Feito& f, int64_t quem, Vec2 ele, bool nele, 
                       .dentro = dentro});
 }
 
-void GolpesDevidos::contou(int64_t quem, double mult) {
-    const auto g = std::ranges::find_if(
-        todos_, [&](const Golpe& g) { return g.quem == quem && std::abs(g.mult - mult) < 1e-6; });
-    if (g != todos_.end()) todos_.erase(g);
+bool GolpesDevidos::contou(int64_t quem, double mult, double agora) {
+    const auto tirar = [&](std::vector<Golpe>& de) {
+        const auto g = std::ranges::find_if(
+            de, [&](const Golpe& g) { return g.quem == quem && std::abs(g.mult - mult) < 1e-6; });
+        if (g == de.end()) return false;
+        de.erase(g);
+        return true;
+    };
+    std::erase_if(dados_, [&](const Golpe& g) { return agora > g.cai + LINHA_PAROU_MS; });
+    return tirar(todos_) || !tirar(dados_);
 }
 
 std::vector<GolpesDevidos::Golpe> GolpesDevidos::vencidos(
@@ -82,6 +89,7 @@ std::vector<GolpesDevidos::Golpe> GolpesDevidos::vencidos(
         if (!ele) return true;
         if (agora <= g.cai + LINHA_LENTA_MS) return !g.dentro(*ele, chefe);
         if (agora <= g.cai + LINHA_LENTA_MS + CONTAR_MS) return false;
+        dados_.push_back(g);
         r.push_back(std::move(g));
         return true;
     });

@@ -30,12 +30,13 @@ class GolpesDevidos {
         int64_t semente = 0;
     };
     void anunciar(const Feito& f, int64_t quem, Vec2 ele, bool nele, double agora);
-    void contou(int64_t quem, double mult);  // his game has told of it
+    // His game has told of it. False when it comes too late: he has had that blow.
+    bool contou(int64_t quem, double mult, double agora);
     // Who got away owes nothing. Gives those that nobody has told of in time.
     std::vector<Golpe> vencidos(Vec2 chefe, const std::function<std::optional<Vec2>(int64_t quem)>& onde,
                                 double agora);
-    void esquecer() { todos_.clear(); }
+    void esquecer() { todos_.clear(), dados_.clear(); }
 
   private:
-    std::vector<Golpe> todos_;
+    std::vector<Golpe> todos_, dados_;  // `dados_`: dealt, since his game had not told of them
 };
