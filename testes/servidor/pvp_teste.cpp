@@ -5,6 +5,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "motor/valores/json.h"
+#include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -18,7 +19,9 @@ constexpr const char* CLASSES =
     "attributes": {"hp1": 1000, "hp60": 1000, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
                    "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
     "skills": [{"id": "CORTE", "cooldownMs": 5000, "coefficient": 1, "base60": 50, "rangeTiles": 5, "costPercent": 1,
-                "targetType": "enemy", "description": "Causa {dano} de dano e atordoa."}]}]}]})";
+                "targetType": "enemy", "description": "Causa {dano} de dano e atordoa."},
+               {"id": "FUMACA", "cooldownMs": 5000, "costPercent": 1, "combatProfile": "invisibilidade", "baseMs": 9000,
+                "vale": {"golpes": 0, "licencas": [{"o": "some", "revela": true, "quanto": "baseMs"}]}}]}]}]})";
 
 class PvpTeste : public Elenco {
   protected:
@@ -160,6 +163,24 @@ TEST_F(PvpTeste, BlowsCountNoMoreThanHisHandsAreWorth) {
     EXPECT_GT(bater(80, "CORTE")["dano"].real(), 0);
     EXPECT_EQ(rui.ouvir("pvp:dano")["ef"]["tipo"].vista(), "atordoamento");
     EXPECT_EQ(bater(80, "CORTE")["erro"].vista(), "Golpe recusado.") << "one cast strikes him once";
+}
+
+TEST_F(PvpTeste, WhoStrikesOutOfHidingStrikesAsHardAsWhoWaited) {
+    ligar(lia), ligar(rui);
+    const auto depois_de_uma_pausa = [&](bool escondida) {
+        demorar(20000);
+        for (int i = 0; i < 9; ++i) bater(50);  // all that her hands can
+        if (escondida) {
+            EXPECT_TRUE(lia.pedir("hab:usar", dic({{"id", "FUMACA"}}))["ok"].logico());
+            servidor->monstros->alvos.eu(eu, dic({{"furtivoMs", 9000}, {"inv", 1}, {"por", "FUMACA"}}));
+        }
+        demorar(4000);
+        servidor->vida->curar(ele, 1000);
+        return bater(50)["dano"].real();
+    };
+    const double esperou = depois_de_uma_pausa(false);
+    EXPECT_GT(esperou, 0);
+    EXPECT_EQ(depois_de_uma_pausa(true), esperou);
 }
 
 TEST_F(PvpTeste, ADeathIsJudgedByWhoDealtTheBlowsAndHow) {

@@ -98,7 +98,7 @@ double HabilidadesServidor::forca(const Conexao::Ref& cx, const std::string& alv
     const double vezes = jogador ? MAOS_NO_JOGADOR : r.folga_forca,
                  cabe = comum.golpe * (jogador ? r.golpes_juntos_pvp : r.golpes_juntos);
     Maos& maos = jogador ? e.maos_em_jogadores : e.maos;
-    const auto* veu = escondido(cx);
+    const auto* veu = jogador ? nullptr : escondido(cx);  // on monsters his poison works on
     const double ate = veu && veu->revela ? std::clamp(e.sumiu_em, maos.desde, agora) : agora;
     const double juntou = std::clamp(ate - maos.desde, 0.0, DESCANSO_MS) * comum.por_ms() * vezes;
     maos.tem = maos.desde > 0 ? std::min(cabe, maos.tem + juntou) : cabe;
