@@ -813,7 +813,9 @@ TEST_F(HabilidadesTeste, ABedMakesWholeAtOnceButOnlyInAHouse) {
         return vida.hp;
     };
     EXPECT_LT(deitar("mundo"), cheia * 0.9);
-    EXPECT_EQ(deitar("int:casa_1"), cheia);
     vida.ult_dano = JS::agora();
-    EXPECT_LT(deitar("int:casa_1"), cheia * 0.9) << "nobody sleeps in the middle of a fight";
+    EXPECT_EQ(deitar("int:casa_1"), cheia) << "whoever has just come in, too";
+    EXPECT_LT(deitar("int:casa_1"), cheia * 0.9) << "nobody fights on from a doorstep";
+    demorar(15000);
+    EXPECT_EQ(deitar("int:casa_1"), cheia);
 }

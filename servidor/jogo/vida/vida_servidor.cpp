@@ -36,6 +36,7 @@ namespace {
 constexpr double RELATO_MAX = 1e7;
 constexpr double REGENERA_MS = 500;  // a step: nobody sees a finer one, and all players take part
 constexpr double DESCANSO_MS = 1000;
+constexpr double CAMA_MS = 15000;  // in so long a bed makes whole once: nobody fights on from a doorstep
 constexpr double REGEN_ITENS_MAX = 0.02, REGEN_MANA = 0.03, REPETIR_MORTE_MS = 1500;
 
 constexpr const char* SEU_JOGO = "aparelho";  // what the player's own game tells, and nobody is named
@@ -373,18 +374,20 @@ bool VidaServidor::em_casa(const Conexao::Ref& cx) {
     const auto& pos = cx->estado<Presenca>().pos;
     return pos && pos->mapa.starts_with("int:");
 }
-bool VidaServidor::em_repouso(const Conexao::Ref& cx) {
-    return em_casa(cx) && JS::agora() - vida_de(cx).ult_dano >= regras().regen_apos_ms;
-}
 
 void VidaServidor::curar_relatada(const Conexao::Ref& cx, double quanto) {
     EstadoVida& v = vida_de(cx);
     if (v.morto || !(quanto > 0)) return;
-    if (em_repouso(cx)) {
-        v.hp = std::min(std::max(v.hp, maximos(cx).vida), v.hp + quanto);
-        return;
-    }
     const Maximos& m = maximos(cx);
+    if (em_casa(cx)) {
+        Balde& cama = cx->estado<Vital>().cama;
+        const double agora = JS::agora();
+        cama.v = std::min(m.vida, cama.v + std::max(0.0, agora - cama.t) / CAMA_MS * m.vida), cama.t = agora;
+        const double vale = std::min(quanto, cama.v);
+        cama.v -= vale, quanto -= vale;
+        v.hp = std::min(std::max(v.hp, m.vida), v.hp + vale);
+        if (v.hp >= m.vida || !(quanto > 0)) return;
+    }
     const double cheia = std::max(v.hp, s_.habs->cresceu(cx) ? m.max : m.vida);
     v.hp = std::min(cheia, v.hp + s_.habs->ampara(cx, quanto, "seguranca:cura"));
 }

@@ -66,7 +66,7 @@ class VidaServidor {
         static constexpr bool DO_PERSONAGEM = true;
         double descansa_ate = 0;  // he is whole, and nothing awaits him: until then nobody looks after him
         bool comecou = false;
-        Balde mana;
+        Balde mana, cama;  // what a bed may still give him
         double morte_em = 0, regen_em = 0, enviado_em = 0, protegido_ate = 0;
         double pvp_em = 0, pvp_desde = 0;
         double mana_do_dano = 0;  // gained, and not told yet
@@ -99,7 +99,6 @@ class VidaServidor {
     double acertar(const Conexao::Ref& cx, const Valor& golpe, const Valor& relato);
     void tirar(const Conexao::Ref& cx, double quanto, const std::string& por, double piso = 0);
     static bool em_casa(const Conexao::Ref& cx);
-    bool em_repouso(const Conexao::Ref& cx);
     void curar_relatada(const Conexao::Ref& cx, double quanto);
     void ganhar_mana(const Conexao::Ref& cx, double quanto);
     double fator_pvp(const Conexao::Ref& cx);
