@@ -280,6 +280,8 @@ TEST_F(JusticaTeste, TheCellHoldsWhateverHisGameSays) {
     EXPECT_EQ(linha("SELECT COUNT(*) n FROM chao_itens WHERE mapa = 'mundo' AND ABS(x - ?) < 60", {50.2 * T})["n"],
               Valor(2))
         << "the jailer is no carter";
+    EXPECT_EQ(lia.ouvir("aviso")["texto"].vista(),
+              "Na prisão não entram pacotes: os seus ficaram no chão, onde você estava.");
     EXPECT_EQ(andar("mundo", 50.2), "int:cela");
     EXPECT_EQ(andar("masm:poco", 50.2), "int:cela");
     for (const char* tipo : {"correio:enviar", "leilao:vender", "guilda:bauGuardar"})

@@ -65,7 +65,7 @@ void Cadeia::tick() {
         const std::string& mapa = cx->estado<Presenca>().pos->mapa;
         if (no_tribunal(mapa)) continue;
         if (mapa == CELA)
-            s_.chao->deixar_pacotes(cx);
+            tirar_pacotes(cx);
         else if (++pena_de(cx).fora_s >= A_CAMINHO_S)
             trancar(cx);
     }
@@ -74,11 +74,18 @@ void Cadeia::tick() {
 void Cadeia::trancar(const Conexao::Ref& cx) {
     const Vec2 la = ponto_de(dados().obter("interiors")["rooms"]["cela"]["spawn"]);
     s_.vida->renascer(cx, true);
-    s_.chao->deixar_pacotes(cx);
+    tirar_pacotes(cx);
     s_.naval->soltar(cx, "Você está preso.");
     Posicao cela;
     cela.mapa = CELA, cela.x = la.x, cela.y = la.y;
     s_.mundo->levar(cx, std::move(cela));
+}
+
+void Cadeia::tirar_pacotes(const Conexao::Ref& cx) {
+    if (s_.chao->deixar_pacotes(cx))
+        s_.rede.avisar(
+            cx, "aviso",
+            dic({{"texto", "Na prisão não entram pacotes: os seus ficaram no chão, onde você estava."}}));
 }
 
 // In a town, however far that is from where he was caught.

@@ -23,6 +23,7 @@ class Cadeia {
   private:
     void trancar(const Conexao::Ref& cx);
     void soltar(const Conexao::Ref& cx);
+    void tirar_pacotes(const Conexao::Ref& cx);
 
     Servidor& s_;
 };
