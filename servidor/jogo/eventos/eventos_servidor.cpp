@@ -11,6 +11,7 @@
 #include "comum/medidas.h"
 #include "comum/personagem.h"
 #include "comum/regras/barcos/regras_barcos.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/espelho.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
@@ -136,6 +137,10 @@ Valor EventosServidor::entrar(const Conexao::Ref& cx, const Valor& m) {
     r.inscritos.push_back(id);
     s_.banco.registrar(cx, "evento:entrar", frase("%s → %s", cx->pers->nome, jogo->second.nome));
     mostrar(tipo, r);
+    if (RegrasItens::leva_pacote(cx->ch))
+        dizer(
+            {cx},
+            "Quem leva pacotes, mesmo no transporte, não entra na Arena: entregue os seus antes do começo.");
     const Valor f = ficha(tipo, r, cx);
     f.por("ok", true);
     return f;
