@@ -8,6 +8,7 @@
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
+#include "servidor/jogo/passe/andamento.h"
 #include "servidor/jogo/passe/passe_servidor.h"
 #include "servidor/jogo/passe/shopping_servidor.h"
 #include "servidor/jogo/passe/sorteio_do_passe.h"
@@ -140,6 +141,15 @@ TEST(Temporada, ItsDaysBeginAtMidnightInBrasilia) {
     EXPECT_EQ(Temporada::comeco_de("1970-01-02"), DIA_MS + 3 * HORA_MS);
     for (const char* data : {"", "2026/12/31", "2026-02-30", "2026-12-31x", "2026-12", "2027-1-5"})
         EXPECT_TRUE(std::isnan(Temporada::comeco_de(data))) << data;
+}
+
+TEST_F(Passe, WhoHasOutgrownAllMonstersHuntsTheStrongest) {
+    const auto conta = [](int monstro) {
+        return Andamento::casa(j(R"({"ev": "matar", "rel": true})"),
+                               dic({{"t", "matar"}, {"nivel", monstro}}), j(R"({"level": 90})"));
+    };
+    EXPECT_EQ(conta(57), 0);
+    EXPECT_EQ(conta(58), 1);
 }
 
 TEST_F(Passe, WhatHeroesDoBringsThemOnAndIsUndoneWithTheirChange) {

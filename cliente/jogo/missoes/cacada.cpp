@@ -68,10 +68,7 @@ bool forte_demais(std::string_view alvo, const Valor& t) {
 // Common monsters from that level up to those that he can bear.
 std::string suportaveis(double de) { return frase("%s%s:%s", ENTRE, de, estado().nivel() + MAIS_FORTE); }
 
-// Heroes grow on when the strongest monsters no longer do.
-std::string iguais() {
-    return suportaveis(std::min(estado().nivel(), RegrasCombate::nivel_max()) - MAIS_FRACO);
-}
+std::string iguais() { return suportaveis(RegrasCombate::nivel_comum(estado().nivel()) - MAIS_FRACO); }
 
 bool ha_mais_forte(const Valor& regiao, Vec2 tile, double niveis = MAIS_FORTE) {
     return std::ranges::any_of(Moradores(regiao).em(tile.x, tile.y), [niveis](const Valor& m) {

@@ -66,6 +66,7 @@ double RegrasCombate::xp_nivel(double nivel) {
 }
 
 double RegrasCombate::nivel_max() { return curva().teto; }
+double RegrasCombate::nivel_comum(double nivel) { return std::min(nivel, curva().normal); }
 
 double RegrasCombate::nivel_status(double nivel) {
     const Curva& c = curva();

@@ -26,6 +26,8 @@ class RegrasCombate {
 
     static double xp_nivel(double nivel);  // experience needed to pass that level
     static double nivel_max();
+    // Beyond the last ordinary one only heroes grow, no monsters or things.
+    static double nivel_comum(double nivel);
     static double nivel_status(double nivel);  // how far the stats have grown: 0 at level 1, 1 at level 60
     // The experience of a whole life and back. Exact only while it fits a real: to compare two states of one
     // character, or to add to it, use `xp_entre` and `somar_xp`.

@@ -5,6 +5,7 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/listas.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/combate/sorteio_saque.h"
 
 namespace {
@@ -106,7 +107,8 @@ void SorteioSaque::pedras_melhoria() {
     double fator = como_.chefe ? chances["chefe"].real(CHEFE_PEDRA)
                    : elite_    ? chances["elite"].real(ELITE_PEDRA)
                                : 1;
-    if (como_.nivel > t_["level"].real() + LIMITE_CINZA) fator *= chances["cinza"].real(0.25);
+    if (RegrasCombate::nivel_comum(como_.nivel) > t_["level"].real() + LIMITE_CINZA)
+        fator *= chances["cinza"].real(0.25);
     for (const char* tipo : {"armadura", "acessorio", "arma", "naoRegredir"})
         if (JS::v(m["pedras"][tipo]) && sorte(chances[tipo].real() * fator * bonus_))
             dar(m["pedras"][tipo].vista(), 1, "melhoria");

@@ -9,6 +9,7 @@
 #include "comum/js.h"
 #include "comum/listas.h"
 #include "comum/personagem.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "servidor/banco/banco.h"
 #include "servidor/jogo/passe/sorteio_do_passe.h"
@@ -52,7 +53,7 @@ double Andamento::casa(const Valor& r, const Valor& d, const Valor& ch) {
     const std::string_view ev = r["ev"].vista();
     if (ev.empty() || evento_da_regra(r) != d["t"].vista()) return 0;
     const double n = std::floor(d["qtd"].real()), qtd = std::isfinite(n) ? std::max(1.0, n) : 1,
-                 nivel = Personagem::nivel(ch);
+                 nivel = RegrasCombate::nivel_comum(Personagem::nivel(ch));
     const auto se = [](bool sim, double quanto) { return sim ? quanto : 0; };
     if (ev == "matar")
         return se((!JS::v(r["elite"]) || JS::v(d["elite"])) &&
