@@ -7,6 +7,7 @@
 #include "cliente/jogo/classes/barreira.h"
 #include "cliente/jogo/classes/furtividade.h"
 #include "cliente/jogo/classes/tank/tank.h"
+#include "cliente/jogo/eventos/eventos_cliente.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/passivas_jogo.h"
 #include "cliente/jogo/jogo.h"
@@ -29,12 +30,14 @@ constexpr double CURAS_MS = 250, OFERTA_MS = 2500;
 
 // --- who ---
 
+// In the Arena some of them may stand on the other side.
 Aliados ApoioGrupo::grupo() const {
     Aliados r;
     for (const Valor& v : estado().character["party"]["members"].elementos()) {
         const std::string jid = JS::texto(v);
         const auto o = jogo_.outros->jogadores.find(jid);
-        if (jid != jogo_.jid && o != jogo_.outros->jogadores.end() && o->second.visto)
+        if (jid != jogo_.jid && o != jogo_.outros->jogadores.end() && o->second.visto &&
+            !jogo_.eventos->inimigo(jid))
             r.push_back({jid, o->second.pos});
     }
     return r;
@@ -190,7 +193,7 @@ std::optional<ApoioGrupo::Desvio> ApoioGrupo::protetor(double dano) const {
     const double agora = JS::agora();
     const Vec2 eu = jogo_.jogador->centro();
     for (const auto& [jid, o] : protetores_) {
-        if (!JS::v(o.d["ok"]) || agora - o.em > OFERTA_MS) continue;
+        if (!JS::v(o.d["ok"]) || agora - o.em > OFERTA_MS || jogo_.eventos->inimigo(jid)) continue;
         const Valor &zona = o.d["ativo"], &perto = o.d["passivo"];
         double parte = 0;
         if (zona.eh_dic() && eu.distancia(ponto_de(zona)) <= zona["raio"].real())

@@ -132,6 +132,7 @@ std::vector<Conexao::Ref> HabilidadesServidor::alvos_de(const Conexao::Ref& cx, 
     for (const Valor& jid : dados["alvos"].elementos()) {
         const Conexao::Ref outro = s_.presentes.do_jid(JS::texto(jid));
         if (!outro || !outro->ch.eh_dic() || outro == cx || std::ranges::find(r, outro) != r.end()) continue;
+        if (s_.eventos->permite(cx, outro).value_or(false)) continue;  // in the Arena he is an enemy
         const bool junto = s_.social->mesmo_grupo(cx->pers_id(), outro->pers_id());
         const bool perto =
             eu && MundoServidor::perto_de(outro, eu->mapa, eu->x, eu->y, RegrasHabs::agora().apoio_px);
