@@ -17,6 +17,7 @@
 #include "cliente/jogo/outros/efeitos_outros.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
+#include "cliente/jogo/veiculos/veiculos_cliente.h"
 #include "cliente/mundo/mundo.h"
 #include "cliente/rede/rede.h"
 #include "comum/dados.h"
@@ -135,7 +136,7 @@ void HabilidadesCliente::adiantar(const Valor& sk, double ms) {
 bool HabilidadesCliente::pode(const Valor& sk) {
     const Valor& ch = estado().character;
     if (!liberada(sk) || jogo_.vida->morto || jogo_.vida->levantando() ||
-        ch["atordAte"].real() > JS::agora() || falta(sk) > 0)
+        ch["atordAte"].real() > JS::agora() || falta(sk) > 0 || !jogo_.veiculos->modo().nulo())
         return false;
     return tem_mana(sk);
 }
