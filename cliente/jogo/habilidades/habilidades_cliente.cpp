@@ -27,6 +27,7 @@
 #include "comum/regras/combate/ataque_automatico.h"
 #include "comum/regras/habilidades/janelas.h"
 #include "comum/regras/habilidades/regras_hab.h"
+#include "comum/regras/pvp/regras_pvp.h"
 #include "motor/palco/palco.h"
 
 namespace {
@@ -42,6 +43,10 @@ ParaOnde feitio(const Uso& u) {
         return ParaOnde::EmLugar;
     const bool um = forma == "single" && (alvo == "enemy" || alvo == "escolher");
     return um && !u.talento("emArea") ? ParaOnde::EmUm : ParaOnde::Proprio;
+}
+// What only draws or holds monsters does nothing to a player.
+bool fere_jogador(const Valor& sk) {
+    return RegrasPvp::da_skill(estado().character, sk, estado().stats()) > 0;
 }
 // It helps whoever stands there: never aimed at a monster.
 bool ajuda(const Valor& sk) {
@@ -217,6 +222,8 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
         if (!m) {
             caminho_.reset();
             const std::string& ele = jogo_.pvp->alvo;
+            if (jogo_.pvp->atacavel(ele) && !fere_jogador(sk))
+                return jogo_.negar(frase("%s: só funciona em monstros.", sk["name"]));
             if (jogo_.pvp->atacavel(ele))  // a friend: only who has begun to fight him strikes him
                 return jogo_.negar(frase("%s: esse jogador é do seu grupo. Para duelar, toque nele e dê antes "
                                          "um ataque básico.",
@@ -237,6 +244,7 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
 
 // Is it meant for another player? He is reported to the server, and no kit plays it.
 bool HabilidadesCliente::em_jogador(int i, const Valor& sk) {
+    if (!fere_jogador(sk)) return false;
     const double longe = RegrasHab::alcance(ficha(), sk);
     const std::string jid = jogo_.pvp->alvo_jogador({}, longe);
     if (const auto la = jogo_.pvp->onde(jid)) {
