@@ -111,6 +111,8 @@ UltimatesCliente::Ponto UltimatesCliente::mirar(const Valor& sk) const {
     if (const Alvo m = alvo(); m && !m->caido() && m->pos.distancia(P()) <= alcance * FOLGA)
         return {m->pos, m};
     if (const auto todos = perto(P(), alcance); !todos.empty()) return {todos.front()->pos, todos.front()};
+    if (de_ataque(sk))
+        if (const auto la = jogo.pvp->onde(jogo.pvp->alvo_jogador({}, alcance))) return {*la};
     return {P() + frente() * (std::min(5.0, JS::ou(sk["rangeTiles"], 5.0)) * METRO)};
 }
 
