@@ -1,5 +1,6 @@
 // Two players fight: what the hero's game shows of it is what the server counts.
 #include "cliente/jogo/habilidades/buffs_jogo.h"
+#include "cliente/jogo/habilidades/habilidades_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
@@ -13,7 +14,13 @@ namespace {
 constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoIniciais": true}, "classes": [
     {"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
     "attributes": {"hp1": 500, "hp60": 500, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
-                   "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1}}]}]})";
+                   "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
+    "skills": [{"id": "COLHEITA", "name": "Colheita", "combatProfile": "bxColheita", "targetType": "self", "areaShape": "circle",
+                "areaRadiusTiles": 8, "cooldownMs": 1000, "base60": 59, "coefficient": 1.8, "costPercent": 1,
+                "bx": {"fracaFator": 0.5, "velM": 9, "partMs": 6000, "curaPctVida": 0.04}},
+               {"id": "FURIA", "name": "Fúria", "combatProfile": "furiaEspirito", "targetType": "enemy", "areaShape": "single",
+                "rangeTiles": 9, "cooldownMs": 1000, "base60": 85, "coefficient": 2.6, "costPercent": 1,
+                "furia": {"semPetRecarga": 0.25, "buffMs": 10000, "danoMult": 2, "durMaisMs": 5000}}]}]}]})";
 
 class PvpNoCliente : public VisitaInteira {
   protected:
@@ -47,6 +54,18 @@ TEST_F(PvpNoCliente, AChosenPlayerIsFollowedAndStruckUntilHeFalls) {
     servidor->vida->renascer(ele, true);
     ASSERT_TRUE(jogar_ate([&] { return jogo->pvp->atacavel(jid); }));
     EXPECT_EQ(jogo->pvp->atacando(), "") << "who wakes up is not hunted on";
+}
+
+// Of a harvest of souls, and of a spirit that he has not called.
+TEST_F(PvpNoCliente, SkillsStrikeAPlayerWhereNoMonsterIs) {
+    for (const char* id : {"COLHEITA", "FURIA"}) {
+        for (const Valor& ch : {cx->ch, estado().character})
+            ch.por("barSets", lista({lista({id})})), ch.por("barSet", 0);
+        jogo->pvp->alvo = jid;
+        const double cheia = servidor->vida->estado(ele).hp;
+        jogo->habilidades->usar(0);
+        EXPECT_TRUE(jogar_ate([&] { return servidor->vida->estado(ele).hp < cheia; })) << id;
+    }
 }
 
 TEST_F(PvpNoCliente, WhoRisesInSightIsReadAtHisNewLevel) {

@@ -5,6 +5,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
@@ -207,7 +208,7 @@ HabilidadesGerais::Palco HabilidadesGerais::ferir(const Uso& u) {
 HabilidadesGerais::Palco HabilidadesGerais::ferir_area(const Uso& u, double raw, int vezes) {
     const Mira onde = *u.mira;
     const int n = golpear_em(u, onde, raw);
-    if (n == 0) jogo.negar(frase("%s: nenhum inimigo na área.", u.sk["name"]));
+    if (n == 0 && !jogo.pvp->acerta(u)) jogo.negar(frase("%s: nenhum inimigo na área.", u.sk["name"]));
     if (n > 0) curar_do_dano(u.geral("healOnHit"));
     if (vezes > 1) iniciar(ferir_aos_poucos(u, raw, onde, {}));
     if (const double para = u.geral("atordoaMs"); para > 0) {

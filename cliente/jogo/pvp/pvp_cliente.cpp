@@ -195,6 +195,12 @@ std::vector<std::string> PvpCliente::atingidos(const Uso& u) const {
     return r;
 }
 
+bool PvpCliente::acerta(const Uso& u) const {
+    if (!(RegrasPvp::da_skill(estado().character, u.sk, estado().stats()) > 0)) return false;
+    const bool vai_ate_ele = !u.mira && u.sk["targetType"].vista() != "self" && na_mira();
+    return vai_ate_ele || !atingidos(u).empty();
+}
+
 void PvpCliente::hab_pvp(const Uso& u) {
     const Valor st = estado().stats();
     const double cru = RegrasPvp::da_skill(estado().character, u.sk, st) * jogo_.buffs->forca_mult();

@@ -50,6 +50,8 @@ class PvpCliente : public No {
 
     void golpe_jogador(const std::string& jid, double dano);
     void hab_pvp(const Uso& u);  // all who stand in that skill
+    // Would it strike a player? Then it is not wasted, though no monster is near.
+    bool acerta(const Uso& u) const;
 
     void ao_entrar() override;
     void ao_quadro(double dt) override;

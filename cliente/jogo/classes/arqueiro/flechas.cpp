@@ -4,6 +4,7 @@
 
 #include "cliente/atores/ator.h"
 #include "cliente/jogo/classes/arqueiro/arqueiro.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/som/som.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
@@ -146,7 +147,8 @@ bool Arqueiro::marcada_por_perto(const Uso& u) const {
 
 bool Arqueiro::antes_de_usar(const Valor& sk) {
     if (jogo.vida->morto || jogo.habilidades->falta(sk) > 0) return false;
-    if (sk["combatProfile"].vista() == "furiaEspirito" && (!espirito_ || espirito_->indo)) {
+    if (sk["combatProfile"].vista() == "furiaEspirito" && (!espirito_ || espirito_->indo) &&
+        !jogo.pvp->acerta(jogo.habilidades->uso(sk))) {
         jogo.negar(frase("%s: chame o espírito primeiro.", sk["name"]));
         return true;
     }

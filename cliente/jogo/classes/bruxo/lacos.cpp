@@ -6,6 +6,7 @@
 #include "cliente/jogo/classes/bruxo/amarras.h"
 #include "cliente/jogo/classes/bruxo/bruxo.h"
 #include "cliente/jogo/efeitos.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/som/som.h"
 #include "comum/medidas.h"
 
@@ -75,7 +76,8 @@ Tarefa<void> Bruxo::grilhoes(Uso u) {
     const auto alvos = vivos(onde, raio);
     Amarras::grilhoes(jogo, onde, raio, std::max(1200.0, raiz + 500), alvos);
     tremer(120, 0.003);
-    if (alvos.empty()) jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo na área.");
+    if (alvos.empty() && !jogo.pvp->acerta(u))
+        jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo na área.");
     for (const Alvo& m : alvos) {
         if (const auto t = u.talento("bxPuxa")) puxar(m, onde, t["m"] * METRO);
         const auto contra = u.talento("bxContraAgonia");

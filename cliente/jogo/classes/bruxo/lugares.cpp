@@ -4,6 +4,7 @@
 
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/bruxo/bruxo.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/som/som.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
@@ -57,7 +58,8 @@ bool Bruxo::antes_de_usar(const Valor& sk) {
     const std::string_view perfil = sk["combatProfile"].vista();
     const Alvo m = alvo();
     const char* nao = nullptr;
-    if (perfil == "bxColheita" && perto(P(), jogo.habilidades->uso(sk).raio()).empty())
+    const Uso u = jogo.habilidades->uso(sk);
+    if (perfil == "bxColheita" && perto(P(), u.raio()).empty() && !jogo.pvp->acerta(u))
         nao = "nenhum inimigo por perto";
     else if (perfil == "bxTroca" && m && agua(m->pos))
         nao = "não dá pra trocar com quem está na água";
@@ -73,7 +75,8 @@ Tarefa<void> Bruxo::colheita(Uso u) {
     som().efeito("SFX_MAGIA_SOMBRIA");
     fx("COLHEITA_CONJURA", P(), {.ms = 80, .segue = eu({0, 2}), .frente = 6});
     if (alvos.empty()) {
-        jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo por perto.");
+        if (!jogo.pvp->acerta(u))
+            jogo.negar(std::string(u.sk["name"].vista()) + ": nenhum inimigo por perto.");
         co_return;
     }
     const double tem = almas_.n();

@@ -4,6 +4,7 @@
 #include "cliente/atores/ator.h"
 #include "cliente/base/estado.h"
 #include "cliente/jogo/classes/tank/tank.h"
+#include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/som/som.h"
 #include "comum/frase.h"
 #include "comum/medidas.h"
@@ -85,7 +86,8 @@ Tarefa<void> Tank::ataque_colossal(Uso u) {
         bater(u, m, 1, {.cor = "#ffcf7a"});
         if (m && !m->caido()) jogo.buffs->aplicar(m, Estado::Corrosao, u["corrosaoMs"]);
     }
-    std::string diz = quem.empty() ? frase("%s: nenhum inimigo em volta", u.sk["name"])
+    const char* nenhum = jogo.pvp->acerta(u) ? "monstro" : "inimigo";
+    std::string diz = quem.empty() ? frase("%s: nenhum %s em volta", u.sk["name"], nenhum)
                                    : frase("%s: puxou %s %{inimigo|inimigos}", u.sk["name"], quem.size());
     if (const auto t = u.talento("recargaSeVarios"); t && quem.size() >= t["minAlvos"]) {
         jogo.habilidades->adiantar(u.sk, t["ms"]);
