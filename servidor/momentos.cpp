@@ -8,6 +8,7 @@
 #include "comum/js.h"
 #include "motor/tempo/laco.h"
 #include "servidor/admin/backup.h"
+#include "servidor/contas/contas.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/entrada.h"
@@ -205,6 +206,9 @@ void Servidor::tabelas_mudaram(const std::vector<std::string>& nomes) {
         sobrepor_modo_teste();
         limitar_rede();
         marcar_mundo();
+        const auto eram = contas->conferir_admins();
+        for (const Conexao::Ref& cx : rede.conexoes())
+            if (cx->conta && std::ranges::find(eram, cx->conta->id) != eram.end()) cx->conta->admin = false;
         chamar_admins();
     }
     passo("monstros", [&] { monstros->atualizar_tipos(); });

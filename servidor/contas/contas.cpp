@@ -133,14 +133,17 @@ Contas::Limites Contas::limites() const {
             login_dito_.value_or(rede["loginPorMinutoIp"].real(p.login))};
 }
 
-void Contas::conferir_admins() {
+std::vector<int64_t> Contas::conferir_admins() {
+    std::vector<int64_t> eram;
     const std::set<std::string> nomeados = admins(dados().obter("servidor"));
-    if (nomeados.empty()) return;
+    if (nomeados.empty()) return eram;
     for (const Valor& l : banco_.linhas("SELECT id, email FROM contas WHERE admin = 1")) {
         if (nomeados.contains(texto::minusculo(l["email"].vista()))) continue;
         banco_.executar("UPDATE contas SET admin = 0 WHERE id = ?", {l["id"]});
         banco_.registrar("conta:deixou-de-ser-admin", l["id"], {}, l["email"]);
+        eram.push_back(l["id"].inteiro());
     }
+    return eram;
 }
 
 std::vector<std::string> Contas::admins_com_direito() {

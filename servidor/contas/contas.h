@@ -44,8 +44,8 @@ class Contas {
 
     void limpar();  // once an hour: old sessions, and guests that nobody remembers
 
-    // Before anybody comes in: who is no longer on the list is a player from now on.
-    void conferir_admins();
+    // Who is no longer on the list is a player from now on. Gives their accounts.
+    std::vector<int64_t> conferir_admins();
     std::vector<std::string> admins_com_direito();  // their addresses
     struct Convite {
         std::string codigo;

@@ -200,7 +200,7 @@ TEST_F(ContasTeste, AnAddressThatAPlayerHadFirstStaysAPlayersWithoutTheCode) {
     EXPECT_TRUE(servidor->contas->convites().empty());
 }
 
-TEST_F(ContasTeste, WhoIsTakenOffTheListIsAPlayerAfterTheNextStart) {
+TEST_F(ContasTeste, WhoIsTakenOffTheListIsAPlayerFromThenOn) {
     abrir();
     for (const char* email : {"dona@orvanth.test", "Antigo@orvanth.test"})
         servidor->banco.executar("INSERT INTO contas (email, admin, criado) VALUES (?, 1, 1)", {email});
@@ -217,9 +217,15 @@ TEST_F(ContasTeste, WhoIsTakenOffTheListIsAPlayerAfterTheNextStart) {
         return erro(servidor->dados_banco->publicar(dic({{"servidor", dic({{"admins", nomes}})}}), conta));
     };
     EXPECT_NE(publicar(lista({"dona@orvanth.test"}), "antigo@orvanth.test"), "");
+    Visita antigo;
+    ASSERT_TRUE(antigo.entrar(servidor->porta()) && antigo.pedir("conta:convidado")["ok"].logico());
+    const Conexao::Ref linha_dele = servidor->rede.conexoes().front();
+    linha_dele->conta->id =
+        servidor->banco.valor("SELECT id FROM contas WHERE email = 'Antigo@orvanth.test'").inteiro();
+    linha_dele->conta->admin = true;
     EXPECT_EQ(publicar(lista({"Dona@orvanth.test"}), "dona@orvanth.test"), "");
-    abrir_de_novo();
     EXPECT_EQ(admins(), std::vector<std::string>{"dona@orvanth.test"});
+    EXPECT_FALSE(linha_dele->admin()) << "nor on his open line";
 }
 
 TEST_F(ContasTeste, WhoKeepsComingBackIsNeverLockedOut) {
