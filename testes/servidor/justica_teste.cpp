@@ -311,6 +311,18 @@ TEST_F(JusticaTeste, ACourtCarriesNoPackagesFromTownToTown) {
     EXPECT_EQ(linha("SELECT COUNT(*) n FROM chao_itens WHERE mapa = 'mundo'")["n"], Valor(2)) << "at his door";
 }
 
+// The court sits a minute later.
+TEST_F(JusticaTeste, WhoIsMarkedAndFallsInADungeonWakesInATownLikeAnybody) {
+    rui.pedir("juri:cadastrar");
+    conexao(lia)->sinais().por("pkSrv", dic({{"marcado", true}, {"denuncias", 2}}));
+    pos(lia).mapa = "masm:poco";
+    servidor->vida->morrer(conexao(lia), "um rato");
+    ASSERT_TRUE(servidor->justica->julgamento_de(lia.id));
+    passar(2.1);
+    ASSERT_TRUE(lia.pedir("jog:renascer")["ok"].logico());
+    EXPECT_EQ(pos(lia).mapa, "mundo");
+}
+
 TEST_F(JusticaTeste, WhoLeavesFindsHisPlaceInCourtAgain) {
     ASSERT_NO_FATAL_FAILURE(julgar());
     const int64_t id = nico.id;

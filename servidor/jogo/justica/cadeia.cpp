@@ -37,11 +37,11 @@ Pena& pena_de(const Conexao::Ref& cx) {
     return pena;
 }
 
-bool no_tribunal(std::string_view mapa) {
-    return mapa.starts_with("int:") && mapa.substr(4).starts_with(Cadeia::TRIBUNAL);
-}
-
 }  // namespace
+
+bool Cadeia::no_tribunal(std::string_view mapa) {
+    return mapa.starts_with("int:") && mapa.substr(4).starts_with(TRIBUNAL);
+}
 
 const char* Cadeia::barrado(const Conexao::Ref& cx, std::string_view mapa) {
     if (!Personagem::preso(cx->ch) || mapa == CELA || no_tribunal(mapa)) return nullptr;

@@ -16,6 +16,7 @@ class Cadeia {
 
     explicit Cadeia(Servidor& s) : s_(s) {}
 
+    static bool no_tribunal(std::string_view mapa);
     // Why he may not be in that map; nothing when he may.
     static const char* barrado(const Conexao::Ref& cx, std::string_view mapa);
     void tick();  // each second

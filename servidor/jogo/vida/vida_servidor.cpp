@@ -21,7 +21,7 @@
 #include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/chao/chao_servidor.h"
 #include "servidor/jogo/habilidades/habilidades_servidor.h"
-#include "servidor/jogo/justica/justica_servidor.h"
+#include "servidor/jogo/justica/cadeia.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/jogo/monstros/regras_monstros.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
@@ -288,7 +288,7 @@ Valor VidaServidor::pedir_renascer(const Conexao::Ref& cx, const Valor&) {
     s_.chao->deixar_carga(cx);
     Vec2 aqui = *pos;
     if (!pos->no_mundo()) {  // who fell behind a door wakes as if it had been before it
-        if (!salva.mundo || Personagem::preso(cx->ch) || s_.justica->julgamento_de(cx->pers_id())) return r;
+        if (!salva.mundo || Personagem::preso(cx->ch) || Cadeia::no_tribunal(pos->mapa)) return r;
         aqui = *salva.mundo;
     }
     const Valor onde = RegrasPacotes::vila_para_acordar(cx->ch, aqui);
