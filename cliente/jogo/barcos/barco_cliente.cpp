@@ -192,6 +192,10 @@ void BarcoCliente::deixar_esperando() {
     avisar_garagem();
 }
 
+void BarcoCliente::esperar() {
+    if (const Valor aqui = ficha()["barcoEstacionado"]; aqui.eh_dic()) aqui.por("dentro", true);
+}
+
 bool BarcoCliente::na_porta() const { return !dentro && JS::v(ficha()["barcoEstacionado"]["dentro"]); }
 
 void BarcoCliente::avisar_garagem() {
@@ -354,7 +358,7 @@ Tarefa<void> BarcoCliente::chamar() {
 
 void BarcoCliente::retirar() {
     if (!ficha()["ship"].eh_dic()) return;
-    if (na_porta()) return jogo_.negar("O barco espera por você na entrada da masmorra: saia dela antes.");
+    if (na_porta()) return jogo_.negar("O barco espera por você onde você o deixou: volte a ele antes.");
     if (carregado()) {
         if (porao_perto() || peixe_perto())
             return jogo_.negar("Tire os peixes e os pacotes do porão antes de retirar o barco.");

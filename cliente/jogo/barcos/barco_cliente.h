@@ -31,6 +31,8 @@ class BarcoCliente : public No {
     bool sair();                       // ashore; false: no ground near
     void largar();                     // off it, wherever it floats
     void deixar_esperando();           // the same, into a dungeon: he will come back aboard
+    bool dele() const { return dentro || na_porta(); }  // he sails it, or it waits for him
+    void esperar();  // off it, and called away: also whose line breaks meanwhile comes back aboard
     void voltar_a(Vec2 ponto);         // it comes there, and he boards
     std::optional<Vec2> onde() const;  // nothing while it does not float
     double extra() const;              // half its hull in px: added to every reach to it

@@ -44,13 +44,14 @@ void EventosCliente::estado(const Valor& d) {
 }
 
 Tarefa<void> EventosCliente::ir(Valor d) {
-    if (JS::v(d["inicio"])) de_barco_ = jogo_.barco->dentro;
+    if (JS::v(d["inicio"])) de_barco_ = jogo_.barco->dele();
     co_await jogo_.soltar_heroi();
+    if (de_barco_) jogo_.barco->esperar();
     jogo_.vida->levantar();
     const Vec2 la = ponto_de(d);
     jogo_.levar_heroi(la);
-    if (JS::v(d["fim"]) && std::exchange(de_barco_, false) && jogo_.mundo->mapa.agua_aberta(la.x, la.y))
-        jogo_.barco->voltar_a(la);
+    if (JS::v(d["fim"]) && std::exchange(de_barco_, false))
+        jogo_.mundo->mapa.agua_aberta(la.x, la.y) ? jogo_.barco->voltar_a(la) : jogo_.barco->largar();
     if (JS::v(d["inicio"])) jogo_.dizer("O evento começou! Você está no campo da Arena.");
     if (JS::v(d["fim"])) jogo_.dizer("Você voltou para onde estava antes do evento.");
 }

@@ -86,8 +86,9 @@ void Tribunal::ouvir(const Valor& d) {
 Tarefa<void> Tribunal::sentar() {
     a_caminho_ = true;
     while (jogo_.vida->morto) co_await espera(0.2);  // he wakes first
-    de_barco_ = jogo_.barco->dentro;
+    de_barco_ = jogo_.barco->dele();
     co_await jogo_.soltar_heroi();
+    if (de_barco_) jogo_.barco->esperar();
     a_caminho_ = false;
     // Each trial has a room of its own.
     const double numero = j_["id"].real() * TILE;
@@ -203,10 +204,13 @@ void Tribunal::encerrar() {
     j_ = fim_ = {};
     jogo_.hud()->janelas->fechar(JANELA);
     if (jogo_.hud()->chat->aba() == CANAL) jogo_.hud()->chat->abrir_aba("geral");
-    if (reu && culpado) return jogo_.crime->cumprir_pena();
+    if (reu && culpado) {
+        jogo_.barco->largar();
+        return jogo_.crime->cumprir_pena();
+    }
     jogo_.interacao->sair(true);
     if (de_barco_)
-        jogo_.barco->voltar_a(jogo_.jogador->posicao);
+        jogo_.barco->voltar_a(jogo_.barco->onde().value_or(jogo_.jogador->posicao));
     else
         jogo_.levar_heroi(jogo_.jogador->posicao);
     jogo_.dizer(reu    ? "Inocente: você foi liberado."

@@ -236,7 +236,8 @@ void EventosServidor::levar(const Conexao::Ref& cx, Vec2 la, const Valor& porque
 // Who was at sea comes back to his own ship; without one, to a harbour.
 std::optional<Vec2> EventosServidor::de_volta(const Conexao::Ref& cx) const {
     const auto& aqui = cx->estado<PosicaoSalva>().mundo;
-    if (!aqui || NavalServidor::navega(cx) || !s_.mapa->agua_aberta(aqui->x, aqui->y)) return aqui;
+    const bool tem_navio = NavalServidor::navega(cx) || JS::v(cx->ch["barcoEstacionado"]["dentro"]);
+    if (!aqui || tem_navio || !s_.mapa->agua_aberta(aqui->x, aqui->y)) return aqui;
     const auto porto = RegrasBarcos::porto(aqui->x, aqui->y);
     return porto ? porto : aqui;
 }
