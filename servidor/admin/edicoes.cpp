@@ -287,7 +287,10 @@ Valor Edicoes::nivel(const Conexao::Ref& cx, const Valor& m) {
         return recusa(frase("Nível de 1 a %s.", maximo));
     Valor r;
     const bool ok = banco_.transacao([&] {
-        r = mex_.mexer(quem(m), [&](const Valor& ch) { ch.por("level", *novo), ch.por("xp", 0); });
+        r = mex_.mexer(quem(m), [&](const Valor& ch) {
+            ch.por("level", *novo), ch.por("xp", 0);
+            if (ch["nivelTrava"].real() < static_cast<double>(*novo)) ch.por("nivelTrava", Valor());
+        });
         return !r.tem("erro") &&
                banco_.executar("UPDATE personagens SET nivel = ? WHERE id = ?", {*novo, quem(m)});
     });

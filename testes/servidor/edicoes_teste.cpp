@@ -151,7 +151,9 @@ TEST_F(Edicao, SetsMoneyAndLevel) {
     EXPECT_TRUE(pedir("admin:dinheiro", R"({"bronze": "300"})")["ok"].logico());
     EXPECT_EQ(conexao(ana)->ch["currency"]["bronze"], Valor(300)) << "set, not added";
     EXPECT_EQ(pedir("admin:nivel", R"({"nivel": 61})")["erro"], Valor("Nível de 1 a 60."));
+    conexao(ana)->ch.por("nivelTrava", 10);
     EXPECT_TRUE(pedir("admin:nivel", R"({"nivel": 30})")["ok"].logico());
+    EXPECT_TRUE(conexao(ana)->ch["nivelTrava"].nulo()) << "she learns on";
     EXPECT_EQ(ana.ouvir("pers:atualizar")["nivel"], Valor(30));
     EXPECT_EQ(linha("SELECT nivel FROM personagens WHERE id = ?", {ana.id})["nivel"], Valor(30));
 }
