@@ -193,7 +193,7 @@ function procurarItem(dica, escolheu, serve = () => true) {
 // Questions about a player, asked from his page and from complaints. `depois` runs when it is done.
 const moderar = {
   // A ban that is over stays written down until the player comes back.
-  banido: ({bloqueado, banAte}) => bloqueado && !(banAte && banAte < Date.now()),
+  banido: ({bloqueado, banAte}) => !!bloqueado && !(banAte && banAte < Date.now()),
 
   silenciar(contaId, quem, depois) {
     const minutos = h("input", {type: "number", min: 0, value: 60, required: true});

@@ -168,7 +168,8 @@ secao({
       tentar(ver);
     }
 
-    function editarLoja() {
+    async function editarLoja() {
+      await recarregar();  // another administrator may have changed them
       const porId = new Map(dados.linhas.map((l) => [l.id, l]));
       let itens = [];
       const lista = h("ul", {className: "loja"});

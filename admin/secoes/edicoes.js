@@ -4,18 +4,20 @@
 const edicoes = {
   botoes(r, depois) {
     const {personagem: p, skinTestador: skin} = r;
+    // He may have earned, spent or learned something since his page was opened.
+    const ja = (perguntar) => async () => perguntar(await linha.pedir("admin:personagem", {id: p.id}));
     return h("div", {className: "acoes"},
       botao("Dar item", () => this.darItem(p, depois), "ouro"),
       botao("Montar equipamento", () => this.darEquip(p, depois), "ouro"),
-      botao("Ouro", () => this.ouro(p, r.character, depois)),
-      botao("Nível", () => this.nivel(p, depois)),
-      botao("Diamantes", () => this.diamantes(p, depois)),
+      botao("Ouro", ja((r) => this.ouro(r.personagem, r.character, depois))),
+      botao("Nível", ja((r) => this.nivel(r.personagem, depois))),
+      botao("Diamantes", ja((r) => this.diamantes(r.personagem, depois))),
       botao("Passe", () => this.passe(p, depois)),
       botao("É gente?", async () => {
         await linha.pedir("admin:antibot", {id: p.id});
         avisar("Ele responde à verificação assim que coletar, pescar ou caçar.");
       }),
-      botao("Profissões", () => this.profissao(r, depois)),
+      botao("Profissões", ja((r) => this.profissao(r, depois))),
       r.titulosAdmin.length > 0 && botao("Títulos", () => this.titulos(r, depois)),
       skin.existe && botao(skin.tem ? "Tirar traje de testador" : "Dar traje de testador", async () => {
         await linha.pedir("admin:skinTestador", {id: p.id, dar: !skin.tem});
@@ -92,11 +94,11 @@ const edicoes = {
   },
 
   passe(p, depois) {
-    const nivel = h("input", {type: "number", min: 0, step: 1, required: true});
+    const nivel = h("input", {type: "number", min: 0, step: 1, placeholder: "como está"});
     const premium = escolha([["", "como está"], ["1", "com Premium"], ["0", "sem Premium"]], "");
     perguntar(`Passe de ${p.nome}`, [campo("Nível nesta temporada", nivel), campo("Trilha", premium)], "Mudar", async () => {
       await linha.pedir("admin:passe:jogador",
-        {id: p.id, nivel: +nivel.value, ...(premium.value && {premium: premium.value === "1"})});
+        {id: p.id, ...(nivel.value && {nivel: +nivel.value}), ...(premium.value && {premium: premium.value === "1"})});
       avisar("Mudou. Os prêmios esperam por ele.");
       depois();
     });
