@@ -220,6 +220,29 @@ TEST_F(BarcosTeste, WhoMansAShipSharesWhatHerCannonsKill) {
     EXPECT_EQ(xp(caio), 0) << "on deck";
 }
 
+TEST_F(BarcosTeste, AShipIsSunkOnceHoweverManyBallsHitIt) {
+    abrir();
+    Heroi caio;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    ASSERT_NO_FATAL_FAILURE(nascer(caio, "Caio"));
+    dar_navio(ana, "GALEAO", 2), dar_navio(caio, "BOTE");
+    juntar(ana, bia);
+    ir(ana, 400, MAR, "galeao");
+    ir(bia, 400, TERRA);
+    ASSERT_TRUE(bia.pedir("navio:embarcar", dic({{"dono", jid(ana)}, {"posto", "canhao"}}))["ok"].logico());
+    ir(caio, 400, MAR + 200, "bote");
+    mudar(caio, [](const Valor& ch) { ch["ship"].por("hp", 10); });
+    const Valor tiro =
+        dic({{"posto", "canhao"}, {"jogador", jid(caio)}, {"ponto", dic({{"x", 400}, {"y", MAR + 200}})}});
+    for (Heroi* h : {&ana, &bia}) {
+        mudar(*h, [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_MUNICAO_CANHAO_v01", 1); });
+        h->pedir("pvp:estado", dic({{"on", true}}));
+        EXPECT_EQ(erro(h->pedir("navio:disparo", tiro)), "");
+    }
+    EXPECT_EQ(conexao(ana)->ch["pkSrv"]["mortes"], Valor(1));
+}
+
 // Her friend's ship sails on meanwhile.
 TEST_F(BarcosTeste, WhoIsCalledToCourtFromAFriendsShipComesBackToLand) {
     tabela("servidor", R"({"pvp": {"juri": {"jurados": 1}}})");

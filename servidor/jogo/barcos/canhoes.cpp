@@ -208,6 +208,7 @@ void Canhoes::mostrar(const Tiro& t) const {
 }
 
 void Canhoes::atingir(const Tiro& t) {
+    if (!RegrasBarcos::inteiro(t.alvo->ch["ship"])) return;  // the salvo's first balls have sunk it
     s_.pvp->marcar_golpe(t.quem, t.alvo);
     if (t.quem != t.dono) s_.pvp->marcar_golpe(t.dono, t.alvo);  // he answers for his crew
 
