@@ -23,6 +23,7 @@
 #include "comum/lugares.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/texto.h"
 #include "motor/palco/palco.h"
 #include "motor/palco/pintor.h"
@@ -42,7 +43,7 @@ std::string nome_de(std::string_view id) { return JS::ou(masmorra(id)["nome"], "
 Valor chefe(std::string_view id) { return dados().obter("bosses")["chefes"][masmorra(id)["chefe"].vista()]; }
 // Whom it would be a pity to miss.
 bool para_ele(const std::string& id) {
-    return std::abs(chefe(id)["nivel"].real(1) - estado().nivel()) <= NIVEIS;
+    return std::abs(chefe(id)["nivel"].real(1) - RegrasCombate::nivel_comum(estado().nivel())) <= NIVEIS;
 }
 double aberta_min() { return tabela()["geral"]["abertaMin"].real(10); }
 

@@ -8,6 +8,7 @@
 #include "comum/frase.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
 #include "servidor/ficha/negocio.h"
@@ -45,7 +46,8 @@ bool conta_como_atividade(const Valor& d, const Valor& ch) {
     constexpr std::string_view TIPOS[] = {"matar", "coletar", "pescar", "fazenda",
                                           "craft", "animal",  "chefe"};
     const std::string_view t = d["t"].vista();
-    if (t == "matar" && d["nivel"].real() < Personagem::nivel(ch) - FRACO) return false;
+    if (t == "matar" && d["nivel"].real() < RegrasCombate::nivel_comum(Personagem::nivel(ch)) - FRACO)
+        return false;
     return std::ranges::find(TIPOS, t) != std::end(TIPOS);
 }
 
