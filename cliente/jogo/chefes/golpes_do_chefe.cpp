@@ -111,7 +111,10 @@ void GolpesDoChefe::basico(Vec2 la) {
     if (!b.eh_dic()) return;
     investir(c_.m, la - c_.onde);
     if (b["tipo"].vista() == "projetil")
-        return atirar(c_.meio(), la, b, {.tiles = RegrasChefes::TIRO_TILES, .magico = JS::v(b["magico"])});
+        // It leaves from the boss's middle; the server measures from its feet.
+        return atirar(c_.meio(), la, b,
+                      {.tiles = RegrasChefes::TIRO_TILES + c_.meio().distancia(c_.onde) / TILE + 1,
+                       .magico = JS::v(b["magico"])});
     if (!c_.sou_alvo()) return;
     em(ATE_BATER_MS, [this, b] {
         if (c_.heroi().distancia(c_.onde) > 1.4 * c_.alcance()) return;
