@@ -85,7 +85,11 @@ bool Pacotes::montar(const Valor& quais) {
     for (const char* tipo : TIPOS) {
         const std::string nome = quais[tipo].texto();
         if (nome.empty()) continue;
-        if (assinado(arquivo(nome)) && pacote().montar_arquivo(arquivo(nome))) {
+        const std::string este = arquivo(nome);
+        const bool certo = assinado(este);
+        // Whoever installed the game anew plays what he installed.
+        if (certo && mais_velho(este, tipo)) continue;
+        if (certo && pacote().montar_arquivo(este)) {
             aplicados_.por(tipo, nome);
             continue;
         }

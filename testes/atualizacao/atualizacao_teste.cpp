@@ -302,3 +302,14 @@ TEST_F(Atualizacao, AProgramThatFallsGivesWayToTheOldOne) {
     EXPECT_THAT(disse, HasSubstr("aperta Jogar assim mesmo")) << "it is not tried again by itself";
     EXPECT_THAT(disse, HasSubstr(VELHO));
 }
+
+TEST_F(Atualizacao, WhoInstallsANewerGamePlaysIt) {
+    lancar_com("novo", "velha");
+    EXPECT_THAT(jogar(), HasSubstr("joga velho novo velha\n"));
+    lancar_com("melhor", "velha");
+    fs::remove_all(pasta + "/instalado");
+    fs::rename(pasta + "/saida/orvanth-linux", pasta + "/instalado");
+    gravar_arquivo(pasta + "/instalado/pacote/versao_codigo_quando.txt", "99999999999");
+    publicador.oferta.clear();
+    EXPECT_THAT(jogar(), HasSubstr("joga velho melhor velha\n"));
+}
