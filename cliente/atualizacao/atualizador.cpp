@@ -139,11 +139,15 @@ Tarefa<void> Atualizador::procurar() {
 
 // --- fetching ---
 
-// Bytes that the disk lacks for all that is new.
+// Bytes that the disk lacks for all that is new. The program lies in its pack, and once more beside it.
 double Atualizador::falta_espaco(const std::vector<Novo>& novos) {
     double precisa = 0;
-    for (const Novo& n : novos) precisa += n.bytes;
     std::error_code erro;
+    for (const Novo& n : novos) {
+        const bool ja_veio =
+            Pacotes::nome_simples(n.arquivo) && std::filesystem::exists(Pacotes::arquivo(n.arquivo), erro);
+        precisa += n.bytes * ((ja_veio ? 0 : 1) + (n.tipo == "codigo" ? 1 : 0));
+    }
     const auto disco = std::filesystem::space(no_usuario(""), erro);
     return erro ? 0 : precisa - static_cast<double>(disco.available);
 }

@@ -105,7 +105,7 @@ bool Pacotes::por_programa() {
     if (!programa_novo(programa)) return true;
     const std::string solto = na_pasta(PROGRAMA_SOLTO);
     std::error_code erro;
-    if (gravar_arquivo(solto, *programa)) {
+    if (gravar_se_mudou(solto, *programa)) {
         fs::permissions(solto, fs::perms(0755), erro);
         setenv(ONDE_PACOTE, pacote().raiz().c_str(), 1);
         setenv(ONDE_PROGRAMA, fs::read_symlink(ESTE_PROGRAMA, erro).c_str(), 0);
