@@ -1,6 +1,8 @@
 #include "ferramentas/lancamento/lancamento.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <stdexcept>
@@ -54,16 +56,16 @@ void gravar(const std::string& destino, const std::string& conteudo) {
     conferir(gravar_arquivo(destino, conteudo), destino);
 }
 
-// Writes one pack with the time of its release, by which clients tell what is older than theirs. One that is
-// offered already stays as it is: players may be fetching it.
+// Writes one pack with the time of its release, by which clients tell what is older than theirs: later than `antes`,
+// the one offered until now, whatever the clock says. That one itself stays as it is: players may be fetching it.
 void empacotar(const std::string& destino, const std::string& pacote, const std::string& quando,
-               Entradas entradas, bool oferecido, const std::string& chave) {
-    if (oferecido && assinatura_vale(destino, chave_publica_de(chave))) {
-        const auto antes = ArquivoTar::abrir(destino);
-        if (const auto de_antes = antes ? antes->ler(quando) : std::nullopt)
-            return gravar(pacote + quando, *de_antes);
-    }
-    gravar(pacote + quando, std::to_string(std::time(nullptr)));
+               Entradas entradas, const std::string& antes, const std::string& chave) {
+    const auto velho = fs::is_regular_file(antes) ? ArquivoTar::abrir(antes) : nullptr;
+    const auto de_antes = velho ? velho->ler(quando) : std::nullopt;
+    if (de_antes && antes == destino && assinatura_vale(destino, chave_publica_de(chave)))
+        return gravar(pacote + quando, *de_antes);
+    const int64_t depois = std::atoll(de_antes.value_or("0").c_str()) + 1;
+    gravar(pacote + quando, std::to_string(std::max<int64_t>(std::time(nullptr), depois)));
     entradas.emplace_back(quando, pacote + quando);
     const std::string parte = destino + PARTE;
     conferir(ArquivoTar::gravar(parte, entradas) && assinar_arquivo(parte, chave), parte);
@@ -132,9 +134,8 @@ std::string lancar(const Lancamento& l) {
                           marca = "versao_" + tipo + ".txt";
         gravar(pacote + "/" + marca, qual);
         entradas.emplace_back(marca, pacote + "/" + marca);
-        const bool oferecido = oferecida[tipo + std::string("_arquivo")].vista() == nome;
         empacotar(entrega + nome, pacote + "/", std::string("versao_") + tipo + "_quando.txt", entradas,
-                  oferecido, l.chave);
+                  entrega + oferecida[tipo + std::string("_arquivo")].texto(), l.chave);
         versao.por(tipo, qual);
         versao.por(tipo + "_arquivo", nome);
         versao.por(tipo + "_sha256", sha256_de_arquivo(entrega + nome));
