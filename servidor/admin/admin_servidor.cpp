@@ -23,7 +23,7 @@ constexpr double ENTRE_GRUPOS_S = 0.1;
 Resposta AdminServidor::tratar(const Conexao::Ref& cx, const Valor& m) {
     if (!cx->conta) return recusa("Entre na conta primeiro.");
     const std::string tipo = JS::texto(m["t"]);
-    if (!cx->conta->admin) {
+    if (!cx->manda()) {
         banco_.registrar("seguranca:admin-negado", cx->conta_id(), cx->ip,
                          texto::primeiros(tipo, TIPO_NO_REGISTRO));
         return recusa("Só o administrador.");

@@ -388,7 +388,8 @@ Conexao::Conta Contas::conta_de(int64_t id) {
     return {.id = id,
             .email = l["email"].texto(),
             .convidado = JS::v(l["convidado"]),
-            .admin = JS::v(l["admin"]) || modo_teste().todos_admin};
+            .admin = JS::v(l["admin"]) || (modo_teste().todos_admin && !modo_teste().como_jogadores),
+            .ordena = modo_teste().todos_admin};
 }
 
 Valor Contas::abrir(const Conexao::Ref& cx, int64_t id) {

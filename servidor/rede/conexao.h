@@ -33,6 +33,7 @@ struct Conexao {
         std::string email;
         bool convidado = false;
         bool admin = false;
+        bool ordena = false;  // on a test server: gives an administrator's orders, and is judged as a player
 
         void campos(auto&& f) {
             f("id", id), f("email", email), f("convidado", convidado), f("admin", admin);
@@ -82,7 +83,10 @@ struct Conexao {
     // Never inside a change of `Mexer`, which works on a copy.
     const Valor& sinais() const { return ch; }
 
+    // What the rules of the game ask: he may do what he likes.
     bool admin() const { return conta && conta->admin; }
+    // What orders ask ("admin:…", "teste:…"), and who wants to know whether a person plays.
+    bool manda() const { return conta && (conta->admin || conta->ordena); }
     // For database columns that are null without an account.
     Valor conta_id() const { return conta && conta->id ? Valor(conta->id) : Valor(); }
     int64_t pers_id() const { return pers ? pers->id : 0; }

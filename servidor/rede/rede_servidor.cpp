@@ -184,7 +184,7 @@ void RedeServidor::tratar_pedido(int64_t id, int64_t numero, const std::string& 
         id < 0 && ponte_ ? ponte_->conhecer(id) : jogo_.conhecer(id);
     // A character's record, or what an administrator edited in a table.
     const bool longa = std::find(std::begin(SALVAR), std::end(SALVAR), tipo) != std::end(SALVAR) ||
-                       (cx->admin() && tipo.starts_with("admin:"));
+                       (cx->manda() && tipo.starts_with("admin:"));
     if (static_cast<double>(bytes) > (longa ? limites_.maior_mensagem() : limites_.mensagem_max_bytes)) {
         if (ao_registrar)
             ao_registrar("seguranca:mensagem-grande", cx->conta_id(), cx->ip,

@@ -18,7 +18,7 @@ Barrado so_se(bool passa, std::string_view texto) {
 }  // namespace
 
 Barrado conta(Cx cx, M, Tipo) { return so_se(cx->conta.has_value(), "Entre na conta primeiro."); }
-Barrado admin(Cx cx, M, Tipo) { return so_se(cx->admin(), "Só o administrador pode fazer isso."); }
+Barrado admin(Cx cx, M, Tipo) { return so_se(cx->manda(), "Só o administrador pode fazer isso."); }
 Barrado personagem(Cx cx, M, Tipo) { return so_se(joga(cx), "Escolha um personagem primeiro."); }
 Barrado carregado(Cx cx, M, Tipo) { return so_se(joga(cx), "Personagem ainda não carregado."); }
 Barrado curto(Cx cx, M, Tipo) { return so_se(joga(cx), "Sem personagem."); }

@@ -74,7 +74,7 @@ void por_no_caminho(Valor de, std::span<const Valor> caminho, const Valor& valor
 }  // namespace
 
 Barrado AdaptadorTeste::so_admin(const Conexao::Ref& cx, const Valor&, const std::string&) {
-    if (cx->admin()) return {};
+    if (cx->manda()) return {};
     return recusa("Só o administrador.");
 }
 

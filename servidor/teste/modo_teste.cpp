@@ -56,6 +56,7 @@ void ligar_modo_teste(const std::string& json) {
     sobrepor_modo_teste();
 
     modo().todos_admin = JS::v(t["testeTodosAdmin"]);
+    modo().como_jogadores = JS::v(t["testeComoJogadores"]);
     modo().criar_subclasse = JS::v(t["criarSubclasse"]);
     std::printf("[servidor] configuração de TESTE ligada\n");
 }

@@ -9,6 +9,7 @@
 struct ModoTeste {
     bool ligado = false;
     bool todos_admin = false;      // every account is an administrator, and each is judged like a player
+    bool como_jogadores = false;   // … who gives orders only: every rule takes him for a player
     bool criar_subclasse = false;  // characters may begin with an advanced class
 
     // What would be refused him as a player is only written down.

@@ -98,6 +98,18 @@ void Servidor::registrar_testes(Rotas& rotas) {
     teste_->ligar_fichas(rotas, *mex, *pers);
     rotas.um("teste:adiantar", {AdaptadorTeste::so_admin},
              [this](const Conexao::Ref&, const Valor& m) { return adiantar(m["ms"].real()); });
+    // His next leap is no cheat, wherever it ends; with a place: he stands there.
+    rotas.um("teste:levar", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {
+        const Conexao::Ref ele = presentes.do_personagem(m["id"].inteiro());
+        if (!ele) return recusa("Personagem não encontrado.");
+        Posicao la;
+        la.x = m["x"].real(), la.y = m["y"].real(), la.mapa = m["mapa"].texto(Posicao::MUNDO);
+        if (m.tem("x"))
+            mundo->levar(ele, la);
+        else
+            Seguranca::liberar_salto(*ele);
+        return feito();
+    });
     // What the server draws from now on, over and over; without numbers it is luck again.
     rotas.um("teste:acaso", {AdaptadorTeste::so_admin}, [this](const Conexao::Ref&, const Valor& m) {
         std::vector<double> sorteios;

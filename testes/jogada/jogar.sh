@@ -4,6 +4,7 @@
 # commas, scripts are played side by side, by as many players, who meet on a server that runs by itself.
 # One player's time is counted in frames (--casa), thirty a second: it makes no difference to him how busy the machine
 # is. TESTE_CONFIG: makes it a test server. DE_NOVO: a file that names those who had to try twice.
+# Whoever plays like this is honest: a server that wrote down any of them as a cheat has a rule that is wrong.
 # Usage: jogar.sh <program> <robot> <script>[,<script>...]...
 set -euo pipefail
 
@@ -63,3 +64,9 @@ for juntos in "$@"; do
         (jogar "$juntos" --casa="$casa/mundo.db" --quadros="${QUADROS:-30}" "${mundo[@]:1}")
     fi
 done
+
+if suspeitas=$(grep -aohE 'seguranca:[a-z-]+[^[:cntrl:]]*' "$casa"/mundo.db*); then
+    echo "The server suspects an honest player:"
+    sort <<<"$suspeitas" | uniq -c
+    exit 1
+fi

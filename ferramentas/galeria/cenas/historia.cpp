@@ -507,8 +507,10 @@ void Historia::atravessar() {
 }
 
 bool Historia::ir(Vec2 tile, double perto, const std::function<bool()>& chega) {
-    if (como_ == Como::Salto && tile.distancia(jogo_.jogador->posicao / TILE) > SALTO)
+    if (como_ == Como::Salto && tile.distancia(jogo_.jogador->posicao / TILE) > SALTO) {
+        pedir("teste:levar", dic({{"id", std::atof(jogo_.jid.c_str() + 1)}}));
         jogo_.levar_heroi(tile * TILE), robo_.esperar(1);
+    }
     return aventura_.ir(tile, perto, chega);
 }
 

@@ -240,6 +240,7 @@ void Mestre::verificar() {
 
 void Mestre::estar(Vec2 tile) {
     const Vec2 px = (tile + Vec2(0.5, 0.5)) * TILE;
+    mandar("teste:levar", dic());
     jogo_.levar_heroi(px);
     robo_.esperar(1);  // the server has a say
     if (jogo_.jogador->posicao.distancia(px) > PERTO_TILES * TILE)
@@ -282,13 +283,14 @@ void Mestre::covil(const std::string& masmorra, double tiles) {
     const auto pronto = std::make_shared<bool>(false);
     laco().iniciar(abrir_portao(servidor_, "masm:" + masmorra, pronto));
     esperar([&] { return *pronto; });
+    const auto [x, y] = RegrasMasmorras::origem(masmorra);
+    const Vec2 la(x + def["chefePos"]["x"].real(), y + def["chefePos"]["y"].real() + tiles * TILE);
+    mandar("teste:levar", dic({{"mapa", "masm:" + masmorra}, {"x", la.x}, {"y", la.y}}));
     if (const Vec2 eu = jogo_.no_mundo(); !dentro) {
         jogo_.masmorras->sair(true);
         jogo_.masmorras->entrar({.id = masmorra, .onde = {eu.x, eu.y}});
     }
-    const auto [x, y] = RegrasMasmorras::origem(masmorra);
-    jogo_.jogador->posicao =
-        Vec2(x + def["chefePos"]["x"].real(), y + def["chefePos"]["y"].real() + tiles * TILE);
+    jogo_.jogador->posicao = la;
     jogo_.camera->posicao = jogo_.jogador->posicao;
 }
 

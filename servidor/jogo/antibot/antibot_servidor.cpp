@@ -193,7 +193,7 @@ void AntiBotServidor::abrir(const Conexao::Ref& cx) {
 }
 
 std::optional<Valor> AntiBotServidor::conferir(const Conexao::Ref& cx, const std::string& tipo) {
-    if (!regras().ativo || !cx->pers || !cx->ch.eh_dic() || cx->admin()) return {};
+    if (!regras().ativo || !cx->pers || !cx->ch.eh_dic() || cx->manda()) return {};
     if (std::ranges::find(FARM, tipo) == std::end(FARM)) return {};
     const Valor& prox = cx->ch["antiBotSrv"]["prox"];
     if (!prox.eh_numero()) return marcar(cx), std::nullopt;
