@@ -37,6 +37,7 @@ constexpr double SOB_O_RASTREADOR = 42;  // the dungeon clock stands there
 constexpr double ARCO_DO_DEDO = 264;     // from the lower edge, on a phone that lies
 constexpr double REGIAO_ALTA = 345;      // the region panel, with a quest; long names make it higher
 constexpr double DA_BEIRA_AO_JOY = 40;
+constexpr double DO_JOY_AO_PE = 36;
 constexpr double POLEGARES = 350;      // from the lower edge of a phone that stands
 constexpr double BARRA_DO_DEDO = 356;  // from the right edge
 constexpr double BOLAS_DO_DEDO = 400;  // so far do its small buttons reach
@@ -147,7 +148,7 @@ void Cantos::no_toque() {
                  lado = std::min(Joystick::lado(), dos_dois - MENOR_BOLAS * BOLAS_DO_DEDO),
                  k = std::clamp((dos_dois - lado) / BOLAS_DO_DEDO, MENOR_BOLAS, escala_do_dedo());
     hud_.joy->por_tamanho({lado, lado});
-    hud_.trava->peca("joy", *hud_.joy, {DA_BEIRA_AO_JOY, tela_.y - 36 - lado});
+    hud_.trava->peca("joy", *hud_.joy, {DA_BEIRA_AO_JOY, tela_.y - DO_JOY_AO_PE - lado});
     hud_.barra->escala = {k, k};
     hud_.barra->por_lugar({tela_.x - BARRA_DO_DEDO * k, tela_.y - BarraXp::altura() - 4 - 310 * k, 330, 310});
     hud_.trava->posicionar(tela_);
@@ -211,7 +212,13 @@ Cantos::Lados Cantos::por_lados() {
     const Ret regiao = this->regiao(), menu = this->menu();
     const double lado = largura(Canto::Lado), horas = largura(Canto::Direita);
     const double folga = JS::ou(dados().obter("game")["grupoQuadro"]["folgaPx"], 6.0);
-    const auto grupo = [&] { return estender(Canto::Esquerda, BEIRA, sob_os_buffs(folga), GRUPO * k_); };
+    const auto grupo = [&] {
+        const double y = sob_os_buffs(folga), um = GRUPO * k_;
+        // On a phone that lies a large party stands in two columns, above the left thumb.
+        const bool dois =
+            hud_.toque && y + altura(Canto::Esquerda, um) > tela_.y - DO_JOY_AO_PE - Joystick::lado();
+        return estender(Canto::Esquerda, BEIRA, y, dois ? 2 * um + VAO : um);
+    };
     if (hud_.toque && !em_pe()) {
         const double x = regiao.x - VAO, y = menu.baixo() + VAO, ambos = std::max(horas, lado);
         const Ret relogio = estender(Canto::Direita, x - horas, y, horas);

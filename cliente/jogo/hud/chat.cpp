@@ -271,8 +271,10 @@ void Chat::ceder(double ate_y) {
 
 void Chat::ao_quadro(double dt) {
     const double largura = caixa_->tamanho().x;
-    const double cabe = caixa_->tamanho().y - fila_->altura_minima(largura) -
-                        entrada_->altura_minima(largura) - MARGEM_DO_LOG.altura();
+    // What it was given: the box itself never gets smaller than a full log.
+    const double alto = hud_.toque ? caixa_->tamanho().y : tamanho().y;
+    const double cabe =
+        alto - fila_->altura_minima(largura) - entrada_->altura_minima(largura) - MARGEM_DO_LOG.altura();
     if (cabe > 0 && std::exchange(cabem_, cabe) != cabe) rolagem_->ate(cabe);
     // The dark ground begins where its lines do, and the handle stands on it.
     if (alca_ && caixa_->mostrado())
