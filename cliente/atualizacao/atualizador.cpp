@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <memory>
 
 #include "cliente/atualizacao/pacotes.h"
 #include "cliente/base/tela.h"
@@ -12,6 +13,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "motor/arquivos/arquivos.h"
+#include "motor/arquivos/processo.h"
 #include "motor/arquivos/resumo.h"
 #include "motor/palco/palco.h"
 #include "motor/rede/descarga.h"
@@ -21,7 +23,7 @@ using namespace kit;
 namespace {
 
 constexpr uint64_t DOCUMENTO_MAX = 1 << 16, PACOTE_MAX = uint64_t{4} << 30;
-constexpr double PROCURAR_S = 12, LER_S = 0.4, LER_ANTES_DE_REABRIR_S = 0.8;
+constexpr double PROCURAR_S = 12, OUTRO_BAIXA_S = 0.5, LER_S = 0.4, LER_ANTES_DE_REABRIR_S = 0.8;
 constexpr int QUADROS = 60;
 constexpr double MEGA = 1024 * 1024;
 constexpr const char* NAO_VEIO = "Não deu para baixar a atualização agora.";
@@ -168,6 +170,13 @@ Tarefa<bool> Atualizador::baixar(Novo novo, std::string quantos) {
     const char* o_que = novo.tipo == "arte" ? "desenhos e sons" : "jogo";
     mostrar(BAIXAR, frase("Baixando a atualização (%s)… %s", o_que, quantos), 0);
     co_await proximo_quadro();
+    // Who has started two games: the second one waits, and finds what the first one has fetched.
+    auto vez = std::make_unique<Trava>(no_usuario("atualizando"));
+    while (!vez->minha() && !vez->erro()) {
+        vez.reset();
+        co_await espera(OUTRO_BAIXA_S);
+        vez = std::make_unique<Trava>(no_usuario("atualizando"));
+    }
     if (!novo.sha256.empty()) {
         const bool ja_esta = co_await vale(destino, novo.tipo, novo.sha256);
         if (ja_esta) co_return true;
