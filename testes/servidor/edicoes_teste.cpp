@@ -156,6 +156,15 @@ TEST_F(Edicao, SetsMoneyAndLevel) {
     EXPECT_TRUE(conexao(ana)->ch["nivelTrava"].nulo()) << "she learns on";
     EXPECT_EQ(ana.ouvir("pers:atualizar")["nivel"], Valor(30));
     EXPECT_EQ(linha("SELECT nivel FROM personagens WHERE id = ?", {ana.id})["nivel"], Valor(30));
+
+    // What her game has told before is no lie.
+    const Valor ficha = conexao(ana)->ch.clonar();
+    ana.salvar(ficha);
+    EXPECT_TRUE(ana.salvar(ficha, false)["adiado"].logico());
+    EXPECT_TRUE(pedir("admin:nivel", R"({"nivel": 5})")["ok"].logico());
+    passar(6);
+    EXPECT_EQ(registros("seguranca:save-recusado"), 0);
+    EXPECT_EQ(conexao(ana)->ch["level"], Valor(5));
 }
 
 TEST_F(Edicao, ThanksATester) {
