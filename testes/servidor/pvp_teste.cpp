@@ -5,6 +5,7 @@
 #include "comum/js.h"
 #include "comum/medidas.h"
 #include "motor/valores/json.h"
+#include "servidor/ficha/estado_vida.h"
 #include "servidor/jogo/monstros/monstros_servidor.h"
 #include "servidor/jogo/pvp/pvp_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
@@ -215,6 +216,28 @@ TEST_F(PvpTeste, ADeathIsJudgedByWhoDealtTheBlowsAndHow) {
         EXPECT_EQ(r["pk"].logico(), c.mortes > 0);
         EXPECT_FALSE(rui.pedir("jogador:morri").tem("pk"));
     }
+}
+
+// Another strikes while the blow that fells him is on its way.
+TEST_F(PvpTeste, HeIsTheMurdererWhoseBlowLandedLast) {
+    Heroi bia;
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    por(conexao(bia), 50);
+    for (Heroi* h : {&lia, &rui, &bia}) ligar(*h);
+    const auto golpe = [&](Heroi& h) {
+        h.pedir("pvp:golpe", dic({{"alvo", "p" + std::to_string(rui.id)}, {"d", 40}}));
+        return rui.ouvir("pvp:dano")["srv"]["golpeId"];
+    };
+    const Valor mata = golpe(lia);
+    demorar(100);
+    golpe(bia);
+    demorar(100);
+    ele->estado<EstadoVida>().hp = 1;
+    rui.rede.mandar("jog:vida", dic({{"g", lista({dic({{"id", mata}, {"final", 40}})})}}));
+    rui.pedir("ping");
+    rui.pedir("jogador:morri");
+    EXPECT_EQ(eu->ch["pkSrv"]["mortes"].real(), 1);
+    EXPECT_EQ(conexao(bia)->ch["pkSrv"]["mortes"].real(), 0);
 }
 
 // Who was struck once can't make a murderer of it by ending his own life.

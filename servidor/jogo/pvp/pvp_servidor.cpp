@@ -231,8 +231,9 @@ void PvpServidor::marcar_golpe(const Conexao::Ref& cx, const Conexao::Ref& alvo)
 }
 
 void PvpServidor::perdeu(const Conexao::Ref& cx, double vida, std::string_view por) {
+    // A blow counts from when it has landed: another may have been dealt since, and did not kill him.
     for (auto& [id, g] : cx->estado<Estado>().golpes)
-        if (g.de == por) g.levou += vida;
+        if (g.de == por) g.levou += vida, g.em = JS::agora();
 }
 
 void PvpServidor::perdeu_sozinho(const Conexao::Ref& cx, double vida) {
