@@ -18,6 +18,7 @@
 namespace {
 
 constexpr const char* TITULO = "Orvanth";
+constexpr int QUADROS_DE_PROVA = 2;
 
 // Said in a box too: who starts a game from a menu sees no terminal.
 int nao_abre(const Argumentos& argumentos, const std::string& por_que) {
@@ -43,9 +44,10 @@ int mostrar(const Argumentos& argumentos) {
     } else {
         jogar();
     }
-    if (janela.quadro()) pacotes().vingou();
-    while (janela.quadro()) {
-    }
+    // An update that falls before this could never fetch the one that mends it.
+    for (int quadros = 0; janela.quadro();)
+        if (principal && ++quadros == QUADROS_DE_PROVA) pacotes().vingou();
+    pacotes().vingou();  // closed by the player, and not by a fall
     if (principal) principal->concluir();
     config().concluir();
     rede().desconectar();

@@ -212,7 +212,8 @@ void Pacotes::esquecer_falha() {
 
 void Pacotes::vingou() {
     const Valor prova = ler_em(PROVA);
-    if (!ligado_ || !prova.tem("antes")) return;
+    // What this run has installed itself is tried by the next one.
+    if (!ligado_ || !prova.tem("antes") || prova["processo"].inteiro() != getpid()) return;
     const Valor versoes = prova["versoes"];
     // A pack that holds another version than was announced would be offered again and again.
     const bool certas = std::ranges::all_of(

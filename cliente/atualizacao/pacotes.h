@@ -7,7 +7,7 @@
 //
 //   pacotes().abrir(argumentos);        // the game goes on with the newest files, and the newest program
 //   if (!pacotes().instalar(novos, versoes)) pacotes().pedir_reinicio();
-//   pacotes().vingou();                 // the window stands: what was installed last can stay
+//   pacotes().vingou();                 // the game stands: what was installed last can stay
 //   pacotes().reiniciar();              // at the end: only when it was asked for
 //
 // An update that needs a new start is on trial until the game shows itself. If it never does, or cannot be
