@@ -39,6 +39,18 @@ bool mais_longe(const Valor& a, const Valor& b) {  // or as far
     return na > nb || (na == nb && a["xp"].real() >= b["xp"].real());
 }
 
+// His record without what the server never takes from a save: large farms alone would fill the line.
+Valor o_que_e_dele() {
+    const Valor r = dic();
+    r.fundir(estado().character);
+    for (const char* chave : Personagem::DONO) r.tirar(chave);
+    for (const char* chave : Personagem::DO_SERVIDOR)
+        if (std::ranges::find(Personagem::DO_JOGADOR, std::string_view(chave)) ==
+            std::end(Personagem::DO_JOGADOR))
+            r.tirar(chave);
+    return r;
+}
+
 std::string com(const char* antes, const Valor& meio, const char* depois) {
     return antes + JS::texto(meio) + depois;
 }
@@ -65,7 +77,7 @@ void NetJogo::ao_quadro(double dt) {
 
 Tarefa<void> NetJogo::salvar(bool forcar) {
     if (!pronto()) co_return;
-    const Valor tudo = dic({{"schema", 1}, {"savedAt", agora_iso()}, {"character", estado().character}});
+    const Valor tudo = dic({{"schema", 1}, {"savedAt", agora_iso()}, {"character", o_que_e_dele()}});
     const Valor pedido = dic({{"dados", escrever_json(tudo)}, {"forcar", forcar}});
     const Valor r = co_await rede().pedir("pers:estado", pedido);
     if (JS::v(r["recusado"]))

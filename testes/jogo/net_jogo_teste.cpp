@@ -117,11 +117,13 @@ TEST_F(Salvo, ProfissoesDoAparelhoSoAvancam) {
 
 TEST_F(Salvo, SalvaSozinho) {
     conectar();
+    ch.por("fazendaSrv", dic({{"plantas", dic()}}));
     segundos(5.1);
     ate([&] { return !pedidos.empty(); });
     EXPECT_EQ(pedidos[0].first, "pers:estado");
     const Valor salvo = json_ou_nulo(pedidos[0].second["dados"].vista());
-    EXPECT_EQ(salvo["character"], ch);
+    EXPECT_EQ(salvo["character"]["level"], ch["level"]);
+    EXPECT_FALSE(salvo["character"].tem("fazendaSrv")) << "large farms are longer than a line may be";
 
     respostas["pers:estado"] = dic({{"erro", "Não bate."}, {"recusado", true}});
     laco.iniciar(jogo.No::vida(), net.salvar(true));
