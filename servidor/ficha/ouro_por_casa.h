@@ -1,5 +1,5 @@
-// OuroPorCasa shares out the gold of one game or trial: at most four heroes of an address get theirs. Friends of one
-// house do; thirty guests of one player don't.
+// OuroPorCasa shares out the gold of one game, trial or boss: at most four heroes of an address get theirs. Friends of
+// one house do; thirty guests of one player don't.
 //
 //   OuroPorCasa ouro;
 //   for (const auto& quem : todos) if (ouro.cabe(quem.rede)) …     // rede: rede_de(cx->ip)

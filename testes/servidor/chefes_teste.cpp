@@ -257,6 +257,23 @@ TEST_F(ChefesTeste, ItComesAgainWhoeverStillStrikesInItsRoom) {
     EXPECT_EQ(vida(), 100);
 }
 
+// A boss is worth a thousand gold to each: nobody brings thirty guests who scratch it for a minute.
+TEST_F(ChefesTeste, ItsLootIsForFourWeakHeroesOfAHouse) {
+    dados().obter("bosses")["chefes"]["urso"].por("nivel", 12);
+    Heroi ana, rui, eva;
+    ASSERT_NO_FATAL_FAILURE(nascer(ana, "Ana"));
+    ASSERT_NO_FATAL_FAILURE(nascer(rui, "Rui"));
+    ASSERT_NO_FATAL_FAILURE(nascer(eva, "Eva"));
+    const std::vector<Heroi*> todos{&ana, &rui, &lia, &bia, &eva};
+    for (const Heroi* h : todos) por(*h, 3);
+    passar(0.3);
+    for (Heroi* h : todos) bater(*h, 8);
+    bater(lia, 95);
+    ASSERT_TRUE(urso()->luta->fim);
+    for (const Heroi* h : todos) EXPECT_EQ(tem(*h, "ITM_ERVA_v01"), h == &eva ? 0 : 3);
+    EXPECT_GT(eva.ouvir("chefe:morte")["xp"].real(), 0);
+}
+
 TEST_F(ChefesTeste, WhoseLineBreaksAtTheKillHasHisPrizeWhenHeIsBack) {
     por(lia, 3), por(bia, 4);
     passar(0.3);

@@ -11,6 +11,7 @@
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/vida/vida_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
+#include "servidor/rede/tentativas.h"
 #include "servidor/servidor.h"
 
 namespace {
@@ -83,7 +84,10 @@ LutaDeChefe::Parte& ChefesServidor::tocar(LutaDeChefe& l, const Conexao::Ref& cx
     auto p = std::ranges::find(l.partes, cx->pers_id(), &LutaDeChefe::Parte::id);
     if (p == l.partes.end()) {
         const bool tarde = l.hp < l.max * do_grupo("saqueVidaMinPct", TARDE);
-        l.partes.push_back({.id = cx->pers_id(), .nome = cx->pers->nome, .fora = tarde ? "tarde" : nullptr});
+        l.partes.push_back({.id = cx->pers_id(),
+                            .nome = cx->pers->nome,
+                            .rede = rede_de(cx->ip),
+                            .fora = tarde ? "tarde" : nullptr});
         p = l.partes.end() - 1;
     } else if (!p->fora && agora - p->tocou > RegrasChefes::pausa_ms()) {
         p->fora = "parou";

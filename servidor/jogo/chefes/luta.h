@@ -12,7 +12,7 @@ struct LutaDeChefe {
     // What one character has done. Times are game time; 0: never.
     struct Parte {
         int64_t id = 0;
-        std::string nome;
+        std::string nome, rede;  // from where he came
         double dano = 0, cura = 0;
         double tocou = 0, bateu = 0, curou = 0;  // when last
         const char* fora = nullptr;              // nothing is due to him: he came too late, or stood by

@@ -23,6 +23,7 @@
 namespace {
 
 constexpr double PARTE_MIN = 0.01;
+constexpr double DE_CARONA = 10;  // who is farther below the boss was brought along
 constexpr int NOVAS_RODADAS = 20, LADOS = 100;
 constexpr const char* JA = "ja";
 
@@ -89,11 +90,12 @@ void SaqueDeChefe::pagar(const LutaDeChefe& l) {
                     RegrasMasmorras::ciclo()};
     const bool dados_ = !onde.missao && masmorras()["geral"]["saqueDados"] == Valor(true);
     const Monte monte = dados_ ? repartir(l, onde) : Monte{};
+    OuroPorCasa ouro;
     for (const LutaDeChefe::Parte& p : l.partes) {
         if (const char* motivo = nada_para(l, p))
             avisar(p.id, dic({{"chefe", l.chefe}, {"semSaque", true}, {"motivo", motivo}}));
         else
-            dar(l, p, onde, monte);
+            dar(l, p, onde, monte, ouro);
     }
     for (const Conexao::Ref& cx : s_.mundo->todos_em(l.mapa))
         if (std::ranges::find(l.partes, cx->pers_id(), &LutaDeChefe::Parte::id) == l.partes.end())
@@ -101,14 +103,18 @@ void SaqueDeChefe::pagar(const LutaDeChefe& l) {
 }
 
 void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const Onde& onde,
-                       const Monte& monte) {
+                       const Monte& monte, OuroPorCasa& ouro) {
     Valor ganho;
+    bool cabe = true;
     const auto mudar = [&](const Valor& ch) -> std::string {
         const Valor levou = ch.dic_em("masmSaque");
         if (!onde.missao && levou[onde.masm] == Valor(onde.ciclo)) return JA;
         const double nivel = Personagem::nivel(ch);
         ganho =
             onde.missao ? dic({{"itens", lista()}, {"bronze", 0}, {"xp", 0}}) : sortear(l, onde, ch, nivel);
+        cabe = onde.missao || !monte.registro.nulo() ||
+               nivel >= bosses()["chefes"][l.chefe]["nivel"].real(1) - DE_CARONA || ouro.cabe(p.rede);
+        if (!cabe) ganho.por("itens", lista()), ganho.por("bronze", 0);
         if (!monte.registro.nulo()) {
             const auto meu = monte.de.find(p.id);
             ganho.por("itens", meu == monte.de.end() ? lista() : meu->second.clonar());
@@ -130,7 +136,7 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
                                       {"familia", "CHEFE"},
                                       {"nivel", bosses()["chefes"][l.chefe]["nivel"]},
                                       {"missao", caiu["missao"]}}));
-        if (!onde.missao) levou.por(onde.masm, onde.ciclo);
+        if (!onde.missao && cabe) levou.por(onde.masm, onde.ciclo);
         ganho.por("nivel", ch["level"]);
         return {};
     };
@@ -141,6 +147,10 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
 
     const auto cx = s_.presentes.do_personagem(p.id);
     if (cx) em_luta::venceu(cx);
+    if (cx && !cabe)
+        s_.rede.avisar(
+            cx, "aviso",
+            dic({{"texto", "Deste nível, o saque do chefe vai para até quatro heróis da mesma casa."}}));
     ganho.por("chefe", l.chefe), ganho.por("versao", r["versao"]);
     ganho.por("dano", JS::round(p.dano)), ganho.por("cura", JS::round(p.cura));
     avisar(p.id, ganho);

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "servidor/ficha/ouro_por_casa.h"
 #include "servidor/jogo/chefes/luta.h"
 #include "servidor/rede/conexao.h"
 
@@ -37,7 +38,9 @@ class SaqueDeChefe {
     };
 
     static const char* nada_para(const LutaDeChefe& l, const LutaDeChefe::Parte& p);
-    void dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const Onde& onde, const Monte& monte);
+    // Who finds no place in `ouro` gets experience only.
+    void dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const Onde& onde, const Monte& monte,
+             OuroPorCasa& ouro);
     // What one character, or all of them, get: {itens, bronze, xp}.
     Valor sortear(const LutaDeChefe& l, const Onde& onde, const Valor& ch, double nivel, bool peca = true);
     Monte repartir(const LutaDeChefe& l, const Onde& onde);
