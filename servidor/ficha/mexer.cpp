@@ -27,6 +27,26 @@ bool mesmo_dono(const Valor& a, const Valor& b) {
 
 Valor recusado(const std::string& texto) { return dic({{"erro", texto}, {"falha", texto}}); }
 
+// What a player's game has been told of the longest parts. Who owns much land would else get half a megabyte
+// for each bed that he sows.
+struct Contado {
+    Valor partes = dic();
+};
+constexpr const char* LONGAS[] = {"fazendaSrv", "missoesSrv", "statsSrv"};
+
+void so_o_novo(const Valor& contado, const Valor& servidor) {
+    // Plants are shown by what the fields themselves tell.
+    if (const Valor animais = servidor["fazendaSrv"]["animais"]; animais.eh_dic())
+        servidor.por("fazendaSrv", dic({{"animais", animais}}));
+    for (const char* chave : LONGAS) {
+        const Valor agora = servidor[chave];
+        if (contado.tem(chave) && contado[chave] == agora)
+            servidor.tirar(chave);
+        else
+            contado.por(chave, agora);
+    }
+}
+
 }  // namespace
 
 Conexao::Ref Mexer::conexao_do(int64_t pers_id) const { return presentes_.do_personagem(pers_id); }
@@ -133,6 +153,7 @@ Valor Mexer::juntar(size_t fora, const Mudanca& f, const OpcoesDeMexer& o) {
 void Mexer::avisar(const Conexao::Ref& cx, const std::string& motivo) {
     const Valor servidor = dic();
     for (const char* chave : Personagem::DO_SERVIDOR) servidor.por(chave, cx->ch[chave]);
+    so_o_novo(cx->estado<Contado>().partes, servidor);
     rede_.avisar(cx, "pers:atualizar",
                  dic({{"dono", Personagem::parte_dono(cx->ch)},
                       {"nivel", cx->ch["level"]},
