@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <optional>
 
+#include "cliente/rede/rede.h"
 #include "comum/argumentos.h"
 #include "comum/dados.h"
 #include "ferramentas/galeria/casa_propria.h"
@@ -82,9 +83,13 @@ int main(int argc, char** argv) {
     const std::vector<CenaDoRobo> cenas{{"galeria", [](No& raiz) { raiz.criar<Galeria>(); }},
                                         {"jogo", [&](No& raiz) { cena_jogo(raiz, argumentos); }, no_mundo},
                                         {"hud", cena_hud}};
-    if (!casa) return robo_principal(argc, argv, cenas);
-    return robo_principal(argc, argv, cenas, [&casa, passo](Robo& robo) {
+    const int codigo = robo_principal(argc, argv, cenas, [&casa, passo](Robo& robo) {
+        if (!casa) return;
         robo.passo = passo;
         robo.relogio = [&casa](double s) { casa->passar(s); };
     });
+    // A line tells its loop of all that comes, also that the server has gone: it ends before the house's loop does.
+    rede().desconectar();
+    Corte::dispensar();
+    return codigo;
 }

@@ -55,6 +55,7 @@ class Jurado {
         co_await rede_.pedir("teste:mexer", troca);
         co_await rede_.pedir("jogador:morri");
     }
+    void sair() { rede_.desconectar(); }
     bool pronto = false;
     std::string falha;
 
@@ -120,6 +121,10 @@ void chamar(Robo& r, const std::string& servidor, int quantos, bool culpado) {
 }
 
 }  // namespace
+
+void Corte::dispensar() {
+    for (const auto& j : jurados()) j->sair();
+}
 
 Roteiro::Verbos Corte::verbos(const std::string& servidor) {
     using Oque = Roteiro::Oque;

@@ -15,4 +15,5 @@
 
 struct Corte {
     static Roteiro::Verbos verbos(const std::string& servidor);
+    static void dispensar();  // all of them leave their lines
 };
