@@ -14,6 +14,7 @@
 #include "servidor/banco/banco.h"
 #include "servidor/banco/registros.h"
 #include "servidor/banco/reserva.h"
+#include "servidor/contas/nomes_reservados.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/presenca.h"
 #include "servidor/rede/resultado.h"
@@ -130,17 +131,17 @@ Valor Consultas::resumo() {
 
 Valor Consultas::buscar(const Valor& m) {
     const std::string pedido = JS::texto(m["texto"]);
-    const std::string achar = "%" + std::string(texto::primeiros(texto::aparado(pedido), BUSCA_MAX)) + "%";
+    const std::string achar(texto::primeiros(texto::aparado(pedido), BUSCA_MAX));
     const Valor r = lista();
     // First who it is, out of the index alone: the records themselves are long.
     for (const Valor& l : banco_.linhas(
              "SELECT p.id, p.nome, p.classe, p.nivel, p.atualizado, p.apagado, p.contaId, c.email, "
              "c.convidado, "
              "c.bloqueado, c.banAte, c.banMotivo FROM personagens p LEFT JOIN contas c ON c.id = p.contaId "
-             "WHERE p.id IN (SELECT id FROM personagens INDEXED BY personagens_busca WHERE nome LIKE ? OR "
+             "WHERE p.id IN (SELECT id FROM personagens INDEXED BY personagens_busca WHERE nome GLOB ? OR "
              "contaId IN (SELECT id FROM contas WHERE email LIKE ?) ORDER BY atualizado DESC LIMIT 100) "
              "ORDER BY p.atualizado DESC",
-             {achar, achar})) {
+             {"*" + em_qualquer_caixa(achar) + "*", "%" + achar + "%"})) {
         l.por("online", admin_.joga(l["id"].inteiro()));
         r.juntar(l);
     }

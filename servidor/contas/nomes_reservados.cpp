@@ -59,15 +59,25 @@ bool nome_reservado(std::string_view nome) {
     });
 }
 
-// The database knows small and capital letters only of those without accents.
-bool nome_em_uso(Banco& banco, std::string_view tabela, std::string_view nome) {
-    std::string parecidos;
-    for (const char c : nome)
-        if (const bool de_um_byte = static_cast<unsigned char>(c) < 0x80; de_um_byte || (c & 0xC0) != 0x80)
-            parecidos += de_um_byte ? c : '_';
-    const auto achados =
-        banco.linhas("SELECT nome FROM " + std::string(tabela) + " WHERE nome LIKE ?", {parecidos});
-    return std::ranges::any_of(achados, [pequeno = texto::minusculo(nome)](const Valor& l) {
-        return texto::minusculo(l["nome"].vista()) == pequeno;
-    });
+std::string em_qualquer_caixa(std::string_view texto) {
+    std::string r;
+    for (size_t i = 0; i < texto.size(); ++i) {
+        std::string letra(1, texto[i]);
+        if (letra == "\xC3" && i + 1 < texto.size()) letra += texto[++i];  // À to ÿ
+        std::string outra = letra;
+        outra.back() ^= 0x20;  // small letters stand 32 behind their capitals
+        if (texto::minusculo(letra) == texto::minusculo(outra))
+            r += "[" + letra + outra + "]";
+        else
+            r += letra == "*" || letra == "?" || letra == "[" ? "[" + letra + "]" : letra;
+    }
+    return r;
+}
+
+int64_t quem_se_chama(Banco& banco, std::string_view tabela, std::string_view nome) {
+    const std::string ids = "SELECT id FROM " + std::string(tabela) + " WHERE nome ";
+    const Valor id = banco.valor(ids + "= ?", {nome});
+    const bool simples =
+        std::ranges::all_of(nome, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
+    return (id.nulo() && !simples ? banco.valor(ids + "GLOB ?", {em_qualquer_caixa(nome)}) : id).inteiro();
 }

@@ -110,7 +110,7 @@ Valor Personagens::criar(const Conexao::Ref& cx, const Valor& m) {
                       " personagens hoje: amanhã dá para criar outro.");
 
     constexpr const char* EM_USO = "Esse nome já está em uso.";
-    if (nome_em_uso(banco_, "personagens", nome)) return recusa(EM_USO);
+    if (quem_se_chama(banco_, "personagens", nome)) return recusa(EM_USO);
     const Valor faccao = com_faccoes() ? m["faccao"] : Valor();
     const int64_t agora = Banco::agora();
     const int64_t id = banco_.inserir(

@@ -49,7 +49,7 @@ TEST_F(Admin, FindsPlayersAndShowsWhatTheyHave) {
     abrir();
     Heroi ana, rui;
     nascer(ana, "Ana Clara");
-    nascer(rui, "Rui B");
+    nascer(rui, "Rui Ônix");
     conexao(ana)->estado<Presenca>().pos->x = 47;
     conexao(ana)->estado<Presenca>().pos->y = 48;
     conexao(ana)->ch.por("level", 7);
@@ -62,6 +62,7 @@ TEST_F(Admin, FindsPlayersAndShowsWhatTheyHave) {
         return dona.pedir("admin:buscar", dic({{"texto", texto}}))["personagens"];
     };
     EXPECT_EQ(achar("  ana cl ")[0]["online"], Valor(true));
+    EXPECT_EQ(achar("ôNI")[0]["nome"].vista(), "Rui Ônix");
     EXPECT_EQ(achar("'; DROP TABLE personagens").tamanho(), 0u);
     EXPECT_EQ(achar("").tamanho(), 2u);
 

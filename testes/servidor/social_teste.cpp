@@ -219,6 +219,17 @@ TEST_F(SocialTeste, AGameThatLiesMovesNothing) {
     EXPECT_TRUE(linha("SELECT 1 FROM trocas").nulo());
 }
 
+TEST_F(SocialTeste, ANameIsFoundWhateverItsCapitals) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    Heroi erica;
+    ASSERT_NO_FATAL_FAILURE(nascer(erica, "Érica Sá"));
+    for (const char* nome : {"Érica Sá", "érica sá", "ÉRICA SÁ", "éRICA sÁ"})
+        EXPECT_EQ(lia.pedir("social:jogador", dic({{"nome", nome}}))["persId"], Valor(erica.id)) << nome;
+    for (const char* nome : {"Erica Sá", "érica", "é*", "[é]rica sá", "érica s?"})
+        EXPECT_EQ(erro(lia.pedir("social:jogador", dic({{"nome", nome}}))), "Jogador não encontrado.")
+            << nome;
+}
+
 // A changed game asks, takes it back and asks again, forty times a second.
 TEST_F(SocialTeste, WhoWantsToBeAFriendSaysSoOnce) {
     ASSERT_NO_FATAL_FAILURE(chegar());

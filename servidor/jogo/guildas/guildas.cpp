@@ -216,7 +216,7 @@ Valor Guildas::criar(const Conexao::Ref& cx, const Valor& m) {
             frase("Tag: de %d a %d letras ou números, sem espaço.", Valor(tags.min), Valor(tags.max)));
     if (!cx->admin() && (nome_reservado(nome) || nome_reservado(tag)))
         return recusa("Esse nome é de quem cuida do jogo.");
-    if (nome_em_uso(s_.banco, "guildas", nome)) return recusa("Já existe uma guilda com esse nome.");
+    if (quem_se_chama(s_.banco, "guildas", nome)) return recusa("Já existe uma guilda com esse nome.");
     if (!s_.banco.valor("SELECT 1 FROM guildas WHERE tag = ?", {tag}).nulo())
         return recusa("Já existe uma guilda com essa tag.");
     const double custo = std::max(0.0, JS::ou(R["custoBronze"], 0.0));

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/js.h"
 #include "comum/texto.h"
+#include "servidor/contas/nomes_reservados.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -90,11 +91,7 @@ Valor SocialServidor::alvo_de(const Valor& m) {
         return certo ? personagem(std::stoll(numero)) : Valor();
     }
     const std::string_view nome = texto::aparado(m["nome"].vista());
-    if (nome.empty()) return {};
-    return s_.banco.linha(
-        "SELECT id, nome, classe, nivel, faccao, contaId FROM personagens "
-        "WHERE nome = ? AND apagado = 0",
-        {nome});
+    return nome.empty() ? Valor() : personagem(quem_se_chama(s_.banco, "personagens", nome));
 }
 
 std::string SocialServidor::limpar_texto(const Valor& v, size_t max) const {
