@@ -196,8 +196,8 @@ TEST_F(LavouraTeste, AFriendWorksWhileTheOwnerIsAway) {
     EXPECT_EQ(erro(bia.pedir("fazenda:abater", comida)), "Só dá para abater um animal seu.");
     EXPECT_EQ(guardada(lia.id)["character"]["fazendaSrv"]["animais"]["Aab1"]["food"], Valor(1));
 
-    // The land is sold: who had something there gets his animals back as things.
-    servidor->fazendas->esvaziar(servidor->fazendas->fazenda(fid), {.animais = true, .sementes = true});
+    // The land is given up: who had something there gets his animals back as things.
+    servidor->fazendas->devolver(servidor->fazendas->fazenda(fid), {.animais = true, .sementes = true});
     const Valor dela = guardada(lia.id)["character"];
     EXPECT_TRUE(dela["fazendaSrv"]["animais"].vazio());
     EXPECT_EQ(RegrasItens::contar(dela["inventory"], "GALINHA"), 1) << "as grown as it was";
@@ -344,6 +344,19 @@ TEST_F(LavouraTeste, WhatGrewInEarlierVersionsGrowsOn) {
 }
 
 // A changed game asks for anything.
+TEST_F(LavouraTeste, NoHandsAreTooQuickForTheLand) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    const std::string fid = fundar(lia, "Lia", 5, 5);
+    const Valor mudas = dic({{"id", "SEM_MACA"}, {"qty", 99}});
+    conexao(lia)->ch.por("inventory",
+                         lista({mudas, mudas.clonar(), mudas.clonar(), mudas.clonar(), mudas.clonar()}));
+    for (int i = 0; i < 8 * 60; ++i) {  // eight presses a second, for a minute
+        demorar(1000 / 8);
+        ASSERT_EQ(erro(lia.pedir("fazenda:plantar", semear(fid, "2,2", "MACA"))), "") << i;
+        lia.pedir("fazenda:arrancar", em(fid, "2,2"));
+    }
+}
+
 TEST_F(LavouraTeste, NonsenseIsRefusedAndChangesNothing) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     const std::string fid = fundar(lia, "Lia", 8, 8);

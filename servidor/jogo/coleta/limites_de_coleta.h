@@ -6,7 +6,8 @@
 struct LimitesDeColeta {
     double distancia_px = 192;
     double fator_tempo_min = 0.6;  // the share of a stroke's time that must pass before the next
-    size_t por_minuto = 130, raios_por_hora = 6;
+    size_t por_minuto = 130;
+    size_t raios_por_hora = 60;  // a guild's orchard has a thousand trees
 
     void campos(auto&& f) {
         f.ou("distanciaMaxPx", distancia_px), f.ou("fatorTempoMin", fator_tempo_min);

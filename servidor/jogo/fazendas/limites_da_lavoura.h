@@ -5,8 +5,8 @@
 
 struct LimitesDaLavoura {
     double distancia_px = 224;
-    double folga_ms = 3000;  // a player's clock may be ahead by so much
-    size_t por_minuto = 90;
+    double folga_ms = 3000;     // a player's clock may be ahead by so much
+    size_t por_minuto = 600;    // one feeds a flock as fast as one presses F, and sows two beds a second
     double publicas_px = 2400;  // from so far plants on public land are seen
 
     void campos(auto&& f) {
