@@ -83,13 +83,17 @@ Quina Lavoura::bloco(Quina c) {
 std::string Lavoura::sem_lugar(const Lote& l, Quina c, int lado) const {
     if (!pode(l)) return "Fazenda sem autorização";
     const auto n = static_cast<int>(l.fazenda["size"].real());
+    std::vector<Ret> terras;
+    if (l.publico()) {
+        terras = jogo_.obras->canteiros();
+        for (const Valor& h : jogo_.fazendas->a_vista()) terras.push_back(ret_de(h));
+    }
     for (int i = c.i; i < c.i + lado; ++i)
         for (int j = c.j; j < c.j + lado; ++j) {
             if (l.publico()) {
                 // One tile around farms is nobody's, but for their owners to walk on.
-                const bool de_alguem = std::ranges::any_of(jogo_.fazendas->a_vista(), [&](const Valor& h) {
-                    return ret_de(h).crescido(2).contem(Vec2(i, j));
-                });
+                const bool de_alguem = std::ranges::any_of(
+                    terras, [&](const Ret& t) { return t.crescido(2).contem(Vec2(i, j)); });
                 if (de_alguem || l.planta({i, j}) || !terra_publica(jogo_.mundo->mapa, i, j))
                     return "Aqui não dá para plantar (água, objeto, vila ou área de fazenda)";
             } else if (i < 0 || j < 0 || i >= n || j >= n) {

@@ -99,7 +99,17 @@ Tarefa<void> ObrasCliente::ver_canteiros() {
 std::vector<Ret> ObrasCliente::ocupados() const {
     std::vector<Ret> r;
     for (const Valor& f : jogo_.fazendas->todas()) r.push_back(ret_de(f).crescido(RegrasObras::cerca()));
-    for (const Valor& o : dos_outros_.elementos()) r.push_back(ret_de(o).crescido(RegrasObras::cerca()));
+    for (const Ret& o : canteiros()) r.push_back(o.crescido(RegrasObras::cerca()));
+    return r;
+}
+
+// The server tells of all that are near; his own he knows at once.
+std::vector<Ret> ObrasCliente::canteiros() const {
+    std::vector<Ret> r;
+    const Valor minhas = obras();
+    for (const Valor& o : dos_outros_.elementos()) r.push_back(ret_de(o));
+    for (const Valor& o : minhas.elementos())
+        if (!RegrasObras::barco(o)) r.push_back(ret_de(o));
     return r;
 }
 

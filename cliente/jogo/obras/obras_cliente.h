@@ -58,6 +58,7 @@ class ObrasCliente : public No {
 
     static std::string nome(const Valor& obra);  // "Sítio", "Bote"
     std::vector<Ret> ocupados() const;           // by farms and works that he knows of: in tiles, with fences
+    std::vector<Ret> canteiros() const;          // where somebody builds a farm: in tiles
     Valor obra_perto() const;                    // his own or his guild's, at which he stands; null
     void abrir_obra(const Valor& obra);
     void entregar(const std::string& obra);  // all that it needs and he carries

@@ -1,0 +1,51 @@
+// The ground that the player's game shows as free for seeds, and what the server says to them.
+#include "cliente/jogo/fazendas/fazendas_cliente.h"
+#include "cliente/jogo/fazendas/lavoura.h"
+#include "cliente/jogo/obras/obras_cliente.h"
+#include "comum/dados.h"
+#include "servidor/ficha/mexer.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
+#include "servidor/jogo/fazendas/plantas.h"
+#include "servidor/jogo/obras/obras.h"
+#include "testes/casa/visita_inteira.h"
+
+namespace {
+
+struct Semeadura : VisitaInteira {
+    Semeadura() { dados().trocar("farm", json_ou_nulo(R"({"plots": {"P": {"size": 4}}})")); }
+};
+
+}  // namespace
+
+TEST_F(Semeadura, PublicLandIsFreeForBothHalvesOrForNone) {
+    Heroi bia;
+    nascer(bia, "Bia");
+    const Valor f = FazendasServidor::nova("faz1", "P", {4, 4, 4, 4}, bia.id, "Bia");
+    ASSERT_TRUE(servidor->fazendas->salvar(f));
+    servidor->fazendas->avisar("faz1", f);
+    const auto construir = [&](int64_t quem, int x) {
+        servidor->mex->mexer(quem, [&](const Valor& ch) {
+            ch.lista_em("obras").juntar(dic({{"id", "o" + std::to_string(x)},
+                                             {"kind", "fazenda"},
+                                             {"plot", "P"},
+                                             {"x", x},
+                                             {"y", 12},
+                                             {"size", 4}}));
+        });
+        servidor->obras->trocaram_jogadores();
+    };
+    construir(bia.id, 14);
+    ASSERT_TRUE(jogar_ate([&] { return jogo->obras->ocupados().size() == 2; }));
+    construir(cx->pers_id(), 4);  // her own, which she has just begun
+    ASSERT_TRUE(jogar_ate([&] { return !estado().character["obras"].vazio(); }));
+
+    const auto& lavoura = *jogo->fazendas->achar<Lavoura>("Lavoura");
+    int livres = 0;
+    for (int i = 0; i < 24; ++i)
+        for (int j = 0; j < 24; ++j) {
+            const bool livre = servidor->plantas->publicas.terra_livre({i, j}, 2);
+            EXPECT_EQ(lavoura.sem_lugar(lavoura.de_todos(), {i, j}, 2).empty(), livre) << i << "," << j;
+            livres += livre;
+        }
+    EXPECT_GT(livres, 50);
+}
