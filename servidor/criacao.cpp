@@ -175,6 +175,8 @@ void Servidor::criar_modulos() {
           correio, leilao, social, guildas, evo, pets, eventos, fazendas, obras, chao, combate, habs,
           monstros, pvp, justica, naval, passageiros, shopping, passe, chefes, diretor, escuridao, esgoto);
 
+    fazendas->mudar_de_mapa();
+
     mundo->aberto = [this](double x, double y) { return coleta->nos().aberto(x, y); };
     vivo->reconciliar_fazendas = [this](const Conexao::Ref& cx, const Valor& ch) {
         fazendas->reconciliar(cx, ch);

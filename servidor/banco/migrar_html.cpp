@@ -64,6 +64,11 @@ bool MigrarHtml::do_html(Banco& banco) {
     return contar(banco, "migracoes WHERE versao < " + std::to_string(SO_NOSSAS)) >= PASSOS_DO_HTML;
 }
 
+void MigrarHtml::uma_vez(Banco& banco, const char* nome, const std::function<bool()>& f) {
+    if (do_html(banco) && !feito(banco, nome))
+        banco.transacao([&] { return f() && marcar(banco, nome, {}); });
+}
+
 // What this server's administrators edit is stored with the table from which they began (`semente`).
 bool MigrarHtml::tabelas(Banco& banco) {
     if (!do_html(banco)) return true;
@@ -77,10 +82,9 @@ bool MigrarHtml::tabelas(Banco& banco) {
 }
 
 void MigrarHtml::temporadas(Banco& banco) {
-    if (!do_html(banco) || feito(banco, TEMPORADAS)) return;
-    // Since then players of this server win theirs.
-    const Valor desde = banco.valor("SELECT quando FROM ajustes_mapa WHERE nome = 'veiculos'");
-    banco.transacao([&] {
+    uma_vez(banco, TEMPORADAS, [&] {
+        // Since then players of this server win theirs.
+        const Valor desde = banco.valor("SELECT quando FROM ajustes_mapa WHERE nome = 'veiculos'");
         for (const char* t : {"passe_resgates", "passe_missoes", "passe_atividade", "passe_compras",
                               "passe_historico", "passe_jogador"})
             if (!banco.executar("UPDATE " + std::string(t) +
@@ -88,7 +92,7 @@ void MigrarHtml::temporadas(Banco& banco) {
                                     "(SELECT persId, temporada FROM passe_jogador WHERE criado < ?)",
                                 {desde.inteiro(Banco::agora())}))
                 return false;
-        return marcar(banco, TEMPORADAS, {});
+        return true;
     });
 }
 

@@ -3,6 +3,8 @@
 // any module reads the database; each repair leaves a mark there and is never done twice.
 #pragma once
 
+#include <functional>
+
 #include "motor/valores/valor.h"
 
 class Banco;
@@ -13,6 +15,9 @@ class MigrarHtml {
 
     // Was this file made by the earlier server?
     static bool do_html(Banco& banco);
+
+    // What is to be done once in such a file, all of it or nothing: `f` returns false when it could not.
+    static void uma_vez(Banco& banco, const char* nome, const std::function<bool()>& f);
 
     // Tables that its administrator edited are those of another game: they stay, but nobody reads them. False when
     // that could not be written.

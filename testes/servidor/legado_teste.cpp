@@ -3,6 +3,7 @@
 
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/json.h"
 #include "servidor/admin/dados_banco.h"
 #include "servidor/banco/migrar_html.h"
@@ -147,6 +148,75 @@ TEST_F(Legado, WorksThatWereBegunLongAgoAreNotGivenUpAtOnce) {
     EXPECT_EQ(obras(), 1);
     dias(15);
     EXPECT_EQ(obras(), 0);
+}
+
+TEST_F(Legado, LandThatHasNoPlaceOnThisMapGoesBackOnce) {
+    dados().trocar("farm",
+                   json_ou_nulo(R"({"plots": {"P": {"size": 8}, "GUILDA": {"size": 8, "guilda": true}},
+        "pergaminhos": {"P": "ITM_SITIO", "GUILDA": "ITM_SEDE"},
+        "crops": {"TREVO": {"seed": "ITM_ERVA_v01"}}})"));
+    // Below row 32 lies the sea.
+    dados().trocar("farm_areas",
+                   json_ou_nulo(R"({"areas": [{"id": "CAMPO", "x": 10, "y": 12, "w": 60, "h": 26}]})"));
+    for (const char* item : {"ITM_SITIO", "ITM_SEDE", "ITM_GALO"})
+        dados().obter("items")["items"].por(item, dic());
+    dados().obter("items")["items"]["ITM_GALO"].fundir(dic({{"use", "placeAnimal"}, {"animal", "galo"}}));
+    remendar("game",
+             R"({"construcao": {"fazendas": {"P": {"fases": [{"ITM_ERVA_v01": 3}, {"ITM_ERVA_v01": 5}]}}}})");
+    const auto fazenda = [](const std::string& id, const std::string& dono, const std::string& onde,
+                            const std::string& tipo = "'P', NULL") {
+        return "INSERT INTO fazendas (id, donoId, donoNome, x, y, kind, guildaId, size, dados, criado) VALUES ('" +
+               id + "', " + dono + ", 'Heroi" + dono + "', " + onde + ", " + tipo + ", 8, '{}', 1)";
+    };
+    const char* CHEIA = R"({"character":{"inventory":[{"id":"ITM_ESPADA_v01"}]}})";
+    encher(25,
+           {heroi(1, "zavivu", 5, R"({"character": {"inventory": [null, null, null, null, null],
+                    "fazendaSrv": {"plantas": {"longe|0,0": {"crop": "TREVO", "t0": 1, "v": 2}},
+                                   "animais": {"a1": {"cid": "galo", "home": "longe"}}}}})"),
+            heroi(2, "zavivu", 5, CHEIA), heroi(3, "zavivu", 5, R"({"character": {"inventory": [null]}})"),
+            heroi(4, "zavivu", 5, R"({"character": {"inventory": [null, null], "obras": [
+                    {"id": "o1", "kind": "fazenda", "plot": "P", "scroll": "ITM_SITIO", "size": 8, "x": 900, "y": 14,
+                     "fase": 2, "entregue": {"ITM_ERVA_v01": 1, "ITM_SUMIU": 2}, "criadaEm": 1}]}})"),
+            "INSERT INTO guildas (id, nome, tag, liderId, criado) VALUES (7, 'Boa', 'BG', 3, 1)",
+            fazenda("longe", "1", "900, 900"), fazenda("na_agua", "2", "12, 28"),
+            fazenda("fica", "2", "12, 14"), fazenda("sede", "2", "-40, 14", "'GUILDA', 7")});
+    abrir();
+    const auto bolsa = [&](int64_t id, const char* item) {
+        return RegrasItens::contar(guardada(id)["character"]["inventory"], item);
+    };
+    const auto terras = [&] {
+        return linha("SELECT group_concat(id) ids FROM (SELECT id FROM fazendas ORDER BY id)")["ids"];
+    };
+    EXPECT_EQ(terras(), Valor("fica"));
+    EXPECT_EQ(bolsa(1, "ITM_SITIO"), 1);
+    EXPECT_EQ(bolsa(1, "ITM_ERVA_v01"), 1) << "its seed";
+    EXPECT_EQ(bolsa(1, "ITM_GALO"), 1);
+    EXPECT_EQ(bolsa(3, "ITM_SEDE"), 1) << "who leads the guild now";
+    EXPECT_EQ(bolsa(4, "ITM_SITIO"), 1);
+    EXPECT_EQ(bolsa(4, "ITM_ERVA_v01"), 4) << "of both phases";
+    EXPECT_TRUE(guardada(4)["character"]["obras"].vazio());
+    for (const int64_t id : {1, 2, 3, 4})
+        EXPECT_THAT(linha("SELECT texto FROM correio WHERE paraId = ?", {id})["texto"].texto(),
+                    HasSubstr("O mapa do mundo mudou"));
+    EXPECT_THAT(linha("SELECT anexos FROM correio WHERE paraId = 2")["anexos"].texto(),
+                HasSubstr("ITM_SITIO"))
+        << "his bag was full";
+
+    // What lay in a record alone comes back when its owner does.
+    Heroi h;
+    nascer(h, "Lia");
+    conexao(h)->ch.por("homes", json_ou_nulo(R"([
+        {"id": "velha", "kind": "P", "x": 800, "y": 14, "ownerId": "local"},
+        {"id": "em_cima", "kind": "P", "x": 15, "y": 14, "ownerId": "local"},
+        {"id": "boa", "kind": "P", "x": 30, "y": 14, "ownerId": "local"}])"));
+    ASSERT_TRUE(entrar(h, h.id)["ok"].logico());
+    EXPECT_EQ(terras(), Valor("boa,fica"));
+    EXPECT_EQ(tem(h, "ITM_SITIO"), 2);
+
+    servidor->banco.executar(fazenda("depois", "1", "900, 900"));
+    servidor.reset();
+    abrir();
+    EXPECT_EQ(terras(), Valor("boa,depois,fica"));
 }
 
 TEST_F(Legado, ANewDatabaseKeepsItsMoney) {

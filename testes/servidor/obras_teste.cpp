@@ -282,6 +282,34 @@ TEST_F(ObrasTeste, GroundThatNobodyBuildsOnIsFreeAgain) {
     EXPECT_TRUE(servidor->obras->todas().empty());
 }
 
+// An earlier server let works overlap.
+TEST_F(ObrasTeste, OfTwoWhoBuildOnOneGroundTheSecondGetsAllBack) {
+    ASSERT_NO_FATAL_FAILURE(chegar());
+    ASSERT_NO_FATAL_FAILURE(nascer(bia, "Bia"));
+    ir(lia, 16, 18), dar("ITM_SITIO"), dar("ITM_ERVA_v01", 6);
+    const std::string dela = lia.pedir("obra:iniciar", sitio(12, 14))["obra"]["id"].texto();
+    mudar(bia, [](const Valor& ch) {
+        ch.por("obras", j(R"([{"id": "o1", "kind": "fazenda", "plot": "P", "scroll": "ITM_SITIO", "size": 8,
+                               "x": 15, "y": 14, "fase": 3, "entregue": {}, "criadaEm": 1},
+                              {"id": "o2", "kind": "fazenda", "plot": "P", "size": 8, "x": 28, "y": 14}])"));
+    });
+    servidor->banco.executar(
+        "INSERT INTO guildas (id, nome, tag, liderId, criado) VALUES (5, 'Boa', 'BG', ?, 1)", {lia.id});
+    servidor->banco.executar(
+        "INSERT INTO obras_guilda (id, guildaId, dados, criado) VALUES ('og', 5, "
+        "'{\"plot\": \"GUILDA\", \"scroll\": \"ITM_SEDE\", \"size\": 12, \"x\": 12, \"y\": 20}', 1)");
+    servidor->obras->trocaram_jogadores();
+    for (int fase = 1; fase <= 3; ++fase) ASSERT_EQ(erro(entregar(lia, dela)), "");
+
+    EXPECT_EQ(servidor->fazendas->todas().size(), 1u);
+    EXPECT_EQ(conexao(bia)->ch["obras"].tamanho(), 1) << "the other one lies elsewhere";
+    EXPECT_EQ(Elenco::tem(bia, "ITM_ERVA_v01"), 5) << "of two phases";
+    EXPECT_EQ(Elenco::tem(bia, "ITM_SITIO"), 1);
+    EXPECT_NE(bia.ouvir("aviso")["texto"].texto().find("Outra fazenda ficou pronta"), std::string::npos);
+    EXPECT_EQ(servidor->obras->todas().size(), 1u);
+    EXPECT_EQ(tem("ITM_SEDE"), 1) << "she leads that guild";
+}
+
 TEST_F(ObrasTeste, AGuildsGroundIsFreeAgainAndItsLeaderHasTheScroll) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     servidor->banco.executar(

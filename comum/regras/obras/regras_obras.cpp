@@ -97,6 +97,14 @@ std::string RegrasObras::nao_serve(Mapa& mapa, const Valor& area, int i, int j) 
     return {};
 }
 
+std::string RegrasObras::nao_serve(Mapa& mapa, const Valor& area, int x, int y, int lado) {
+    const int volta = cerca();
+    for (int j = y - volta; j < y + lado + volta; ++j)
+        for (int i = x - volta; i < x + lado + volta; ++i)
+            if (std::string nao = nao_serve(mapa, area, i, j); !nao.empty()) return nao;
+    return {};
+}
+
 std::vector<RegrasObras::Tile> RegrasObras::casco(Mapa& mapa, std::string_view tipo, double x, double y) {
     const auto [w, h] = RegrasBarcos::casco(tipo);
     const auto tile = [](double px) { return static_cast<int>(std::floor(px / TILE)); };

@@ -41,6 +41,8 @@ class RegrasObras {
     static int vagas(const Valor& area, int lado, std::vector<Ret> ocupados);
     // Why that tile can be no part of a plot in that area; "" when it can.
     static std::string nao_serve(Mapa& mapa, const Valor& area, int i, int j);
+    // … and why a whole plot with its fence cannot stand there, whose first tile that is.
+    static std::string nao_serve(Mapa& mapa, const Valor& area, int x, int y, int lado);
 
     struct Tile {
         int i = 0, j = 0;

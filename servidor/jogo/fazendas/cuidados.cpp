@@ -154,30 +154,34 @@ Valor FazendasServidor::ficha_de(int64_t id) {
 }
 
 // The farm ends, and its scroll goes back to its owner.
-Valor FazendasServidor::devolver(const Valor& f, DaFazenda volta, const std::string& motivo,
-                                 bool na_mochila) {
+Valor FazendasServidor::devolver(const Valor& f, DaFazenda volta, const std::string& motivo, Cheia cheia) {
     const std::string fid = f["id"].texto(), pergaminho = Obras::pergaminho_de(f["kind"].texto());
     Valor r;
+    bool sobrou = false;
     const bool ok = s_.banco.transacao([&] {
         if (!leiloes.cancelar(f) || !registro_.apagar(fid)) return false;
         r = sincronizar_homes(
             f["donoId"].inteiro(),
             [&](const Valor& ch) {
-                if (na_mochila && !RegrasItens::cabe(ch["inventory"], pergaminho, 1))
+                const bool cabe = RegrasItens::cabe(ch["inventory"], pergaminho, 1);
+                if (!cabe && cheia == Cheia::Recusa)
                     return "Mochila cheia: libere 1 espaço para o pergaminho voltar.";
-                if (!pergaminho.empty()) RegrasItens::devolver(ch, pergaminho);
+                sobrou = !cabe && cheia == Cheia::Sobra;
+                if (!pergaminho.empty() && !sobrou) RegrasItens::devolver(ch, pergaminho);
                 if (volta.materiais)
-                    for (const auto& [item, n] : f["trouxe"].itens()) RegrasItens::devolver(ch, item, n.real());
+                    for (const auto& [item, n] : f["trouxe"].itens())
+                        RegrasItens::devolver(ch, item, n.real());
+                s_.plantas->devolver_da_fazenda(ch, fid, volta);
                 return "";
             },
             motivo);
         if (r.tem("erro")) return false;
-        esvaziar(f, volta);  // the scroll has found its place by now
+        esvaziar(f);
         return true;
     });
     if (!ok) return r.tem("erro") ? r : recusa(NAO_GRAVOU);
     avisar(fid, {});
-    return feito({{"pergaminho", pergaminho}});
+    return feito({{"pergaminho", pergaminho}, {"sobrou", sobrou}});
 }
 
 Valor FazendasServidor::remover(const Conexao::Ref& cx, const Valor& m) {
@@ -188,7 +192,8 @@ Valor FazendasServidor::remover(const Conexao::Ref& cx, const Valor& m) {
     const bool de_treino = JS::v(m["treino"]);
     if (de_treino && treino.curso_feito_em(f) <= 0)
         return recusa("Esta fazenda não é de treino (ou a última missão da fazenda ainda não foi entregue).");
-    const Valor r = devolver(f, {.animais = true, .sementes = de_treino, .materiais = de_treino}, "fazenda", !de_treino);
+    const Valor r = devolver(f, {.animais = true, .sementes = de_treino, .materiais = de_treino}, "fazenda",
+                             de_treino ? Cheia::Cofre : Cheia::Recusa);
     if (!r.tem("erro"))
         s_.banco.registrar(cx, "fazenda:remover", frase("%s: %s %s", cx->pers->nome, f["kind"], f["id"]));
     return r;

@@ -8,10 +8,13 @@
 #include "comum/frase.h"
 #include "comum/inteiros.h"
 #include "comum/js.h"
+#include "comum/lugares.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
+#include "servidor/banco/migrar_html.h"
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/negocio.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/guildas/guildas.h"
 #include "servidor/jogo/obras/obras.h"
 #include "servidor/servidor.h"
@@ -33,19 +36,18 @@ bool id_vale(std::string_view id) {
     });
 }
 
-// Both squares grown by what lies around them.
-bool encostam(const Retangulo& a, const Retangulo& b) {
-    constexpr int M = EM_VOLTA;
-    return a.x - M < b.x + b.w + M && a.x + a.w + M > b.x - M && a.y - M < b.y + b.h + M &&
-           a.y + a.h + M > b.y - M;
-}
-
 Retangulo quadrado(const Valor& f) {
     const auto n = static_cast<int>(f["size"].real());
     return {static_cast<int>(f["x"].real()), static_cast<int>(f["y"].real()), n, n};
 }
 
 }  // namespace
+
+bool encostam(const Retangulo& a, const Retangulo& b) {
+    constexpr int M = EM_VOLTA;
+    return a.x - M < b.x + b.w + M && a.x + a.w + M > b.x - M && a.y - M < b.y + b.h + M &&
+           a.y + a.h + M > b.y - M;
+}
 
 FazendasServidor::FazendasServidor(Servidor& s) : imposto(s), leiloes(s), treino(s), s_(s), registro_(s.banco) {}
 
@@ -162,10 +164,10 @@ void FazendasServidor::reconciliar(const Conexao::Ref& cx, const Valor& novo) {
     novo.por("homes", homes(cx->pers_id()));
 }
 
-void FazendasServidor::esvaziar(const Valor& fazenda, DaFazenda dono) {
+void FazendasServidor::esvaziar(const Valor& fazenda) {
     const std::string fid = fazenda["id"].texto();
     for (const int64_t quem : s_.plantas->de_quem(fid)) {
-        const DaFazenda volta = quem == fazenda["donoId"].inteiro() ? dono : DaFazenda{.animais = true};
+        const DaFazenda volta{.animais = quem != fazenda["donoId"].inteiro()};
         s_.mex->mexer(quem, [&](const Valor& ch) { s_.plantas->devolver_da_fazenda(ch, fid, volta); },
                       {.motivo = "fazenda"});
     }
@@ -269,8 +271,55 @@ Valor FazendasServidor::pedir_lista(const Conexao::Ref&, const Valor&) {
     return r;
 }
 
+// Where farm areas are switched off nobody loses his land.
+bool FazendasServidor::tem_lugar(const Valor& fazenda) const {
+    const Retangulo q = quadrado(fazenda);
+    return Lugares::areas().vazio() || s_.obras->tem_lugar(fazenda["kind"].vista(), q.x, q.y, q.w);
+}
+
+bool FazendasServidor::devolver_de_antes(const Valor& f) {
+    constexpr const char *ASSUNTO = "Pergaminho da fazenda", *DE = "Mestre de Obras";
+    if (Obras::pergaminho_de(f["kind"].texto()).empty()) return false;
+    const int64_t dono = f["donoId"].inteiro();
+    const std::string voltou = frase(
+        "O mapa do mundo mudou, e %s não tem mais lugar nele: os animais e as sementes voltaram (mochila ou banco)",
+        f["guildId"].nulo() ? "a sua fazenda" : "a fazenda da sua guilda");
+    const bool ok = s_.banco.transacao([&] {
+        const Valor r =
+            devolver(f, {.animais = true, .sementes = true, .materiais = true}, "fazenda", Cheia::Sobra);
+        if (r.tem("erro")) return false;
+        if (!r["sobrou"].logico()) {
+            s_.correio->noticia(
+                dono, ASSUNTO,
+                voltou + ", e o pergaminho está na sua mochila. Use-o em qualquer área de fazendas.", DE);
+            return true;
+        }
+        return s_.correio->sistema(dic({{"id", dono}, {"nome", f["ownerNick"]}}), ASSUNTO,
+                                   voltou +
+                                       ". O pergaminho vai nesta carta (a mochila estava cheia): use-o em "
+                                       "qualquer área de fazendas.",
+                                   lista({dic({{"itemId", r["pergaminho"]}, {"qtd", 1}})}), DE) != 0;
+    });
+    if (ok)
+        s_.banco.registrar(
+            "fazenda:mapa", {}, {},
+            frase("%s: %s %s em %s,%s voltou", f["ownerNick"], f["kind"], f["id"], f["x"], f["y"]));
+    return ok;
+}
+
+void FazendasServidor::mudar_de_mapa() {
+    if (Lugares::areas().vazio()) return;
+    MigrarHtml::uma_vez(s_.banco, "fazendas", [&] {
+        const std::vector<Valor> antes = todas();
+        for (const Valor& f : antes)
+            if (!tem_lugar(f)) devolver_de_antes(fazenda(f["id"].texto()));
+        s_.obras->mudar_de_mapa();
+        return true;
+    });
+}
+
 // An older game kept farms in their owner's record alone: what still stands there and touches nobody's land is
-// entered in the register.
+// entered in the register, and all else goes back to him.
 void FazendasServidor::entrou(const Conexao::Ref& cx) {
     const int64_t id = cx->pers_id();
     const std::string eu = "p" + std::to_string(id), &nome = cx->pers->nome;
@@ -286,11 +335,12 @@ void FazendasServidor::entrou(const Conexao::Ref& cx) {
             if (h.tem(chave)) f.por(chave, h[chave]);
         f.por("size", static_cast<int64_t>(JS::ou(h["size"], tipo["size"]).real()));
         const Retangulo q = quadrado(f);
-        if (q.w <= 0 || encosta(q.x, q.y, q.w)) continue;
+        if (q.w <= 0) continue;
+        const bool fica = !encosta(q.x, q.y, q.w) && tem_lugar(f);
         f.por("donoId", id), f.por("ownerId", eu), f.por("ownerNick", nome);
         if (!JS::v(f["taxaVence"])) f.por("taxaVence", JS::agora() + SEMANA_MS);
-        salvar(f);
-        avisar(fid, f);
+        s_.banco.transacao([&] { return salvar(f) && (fica || devolver_de_antes(f)); });
+        if (fica) avisar(fid, f);
     }
     if (homes(id) != tinha) sincronizar_homes(id);
     s_.rede.avisar(cx, "fazenda:lista", lista_de_todas());

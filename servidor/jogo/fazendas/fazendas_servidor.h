@@ -26,6 +26,9 @@ struct Retangulo {
     int x = 0, y = 0, w = 0, h = 0;
 };
 
+// One tile around both is nobody's.
+bool encostam(const Retangulo& a, const Retangulo& b);
+
 class FazendasServidor {
   public:
     explicit FazendasServidor(Servidor& s);
@@ -61,17 +64,21 @@ class FazendasServidor {
     Valor desfazer_guilda(int64_t guilda, int64_t lider);
     bool guilda_tem_terra(int64_t guilda);
 
-    // All that grows and lives on it is gone. Guests get their animals back as things, and its owner what `dono`
-    // says.
-    void esvaziar(const Valor& fazenda, DaFazenda dono = {});
+    // All that grows and lives on it is gone. Guests get their animals back as things.
+    void esvaziar(const Valor& fazenda);
+    // Where his bag has no room for the scroll it lies in the bank, or the answer says `sobrou`, or all stays.
+    enum class Cheia { Cofre, Sobra, Recusa };
     // The farm ends: its scroll comes back to its owner, and of what he had there what `volta` says.
     Valor devolver(const Valor& fazenda, DaFazenda volta, const std::string& motivo = "fazenda",
-                   bool na_mochila = false);
+                   Cheia cheia = Cheia::Cofre);
     Valor ficha_de(int64_t id);  // of who is away, too
     // His farms end, but for those of a guild, which go to whoever leads it now.
     void foi_apagado(int64_t dono);
     void tomaram_nome(const std::string& nome);  // who is authorised by it was somebody else
 
+    // Once in a database of the earlier server, whose map was another one: land and works that have no place here
+    // go back to who had them.
+    void mudar_de_mapa();
     void entrou(const Conexao::Ref& cx);
     void relogio();  // each minute
     void trocaram_jogadores();
@@ -97,6 +104,8 @@ class FazendasServidor {
     std::string barrado(const Conexao::Ref& cx, const Valor& fazenda);
     Valor trocar(const Valor& nova, const Valor& resposta);
     bool tem_planta(const Valor& fazenda, const Valor& quadras);
+    bool tem_lugar(const Valor& fazenda) const;
+    bool devolver_de_antes(const Valor& fazenda);
     void esquecer_apagadas();
     Valor homes(int64_t id) const;  // as they stand in his record
 

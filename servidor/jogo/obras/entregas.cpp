@@ -124,7 +124,6 @@ Valor Obras::entregar(const Conexao::Ref& cx, const Valor& m) {
 Valor Obras::fundar(const Valor& obra, int64_t dono, const std::string& nome) {
     const int x = static_cast<int>(obra["x"].real()), y = static_cast<int>(obra["y"].real()),
               n = static_cast<int>(obra["size"].real());
-    // Of two works on one ground the first that is ready has it.
     if (s_.fazendas->encosta(x, y, n, "", false)) return recusa("O terreno foi ocupado por outra fazenda.");
     const Valor f =
         FazendasServidor::nova(s_.fazendas->novo_id("faz"), obra["plot"].texto(), {x, y, n, n}, dono, nome);
@@ -133,6 +132,7 @@ Valor Obras::fundar(const Valor& obra, int64_t dono, const std::string& nome) {
     if (!s_.fazendas->salvar(f)) return recusa(NAO_GRAVOU);
     const int cerca = RegrasObras::cerca();
     s_.plantas->limpar_terreno({x - cerca, y - cerca}, n + 2 * cerca);
+    ficou_pronta({x, y, n, n}, obra["id"].vista());
     if (const Valor r = s_.fazendas->sincronizar_homes(dono); r.tem("erro")) return r;
     s_.fazendas->avisar(f["id"].texto(), f);
     return FazendasServidor::publica(f);

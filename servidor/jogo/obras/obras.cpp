@@ -106,7 +106,7 @@ std::string Obras::guilda_nao(const Conexao::Ref& cx) {
 std::string Obras::nao_cabe(const Conexao::Ref& cx, const Valor& pergaminho, int x, int y,
                             const Valor& area) {
     const Valor lote = lote_de(pergaminho);
-    const int n = static_cast<int>(lote["size"].real()), cerca = RegrasObras::cerca();
+    const int n = static_cast<int>(lote["size"].real());
     if (area.nulo()) return "Entre numa área de fazendas e use o pergaminho lá dentro.";
     if (JS::v(area["guilda"]) && !JS::v(lote["guilda"])) return "Esta área é das fazendas de guilda.";
     if (s_.fazendas->encosta(x, y, n)) return OCUPADO;
@@ -116,11 +116,15 @@ std::string Obras::nao_cabe(const Conexao::Ref& cx, const Valor& pergaminho, int
     if (!RegrasObras::recebe(area, pergaminho["plot"].vista()))
         return "Terreno de treino é só para o sítio das missões da fazenda. Use este pergaminho em outra área de "
                "fazendas.";
-    for (int j = y - cerca; j < y + n + cerca; ++j)
-        for (int i = x - cerca; i < x + n + cerca; ++i)
-            if (const std::string nao = RegrasObras::nao_serve(*s_.mapa, area, i, j); !nao.empty())
-                return nao + ".";
-    return {};
+    const std::string nao = RegrasObras::nao_serve(*s_.mapa, area, x, y, n);
+    return nao.empty() ? "" : nao + ".";
+}
+
+bool Obras::tem_lugar(std::string_view lote, int x, int y, int n) const {
+    const Valor area = RegrasObras::area_em(x + n / 2, y + n / 2);
+    return !area.nulo() &&
+           (!JS::v(area["guilda"]) || JS::v(dados().obter("farm")["plots"][lote]["guilda"])) &&
+           RegrasObras::recebe(area, lote) && RegrasObras::nao_serve(*s_.mapa, area, x, y, n).empty();
 }
 
 Valor Obras::fazenda(const Conexao::Ref& cx, const std::string& item, Vec2 onde) {

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "motor/valores/vec2.h"
@@ -15,6 +16,7 @@
 #include "servidor/rede/rotas.h"
 
 class Servidor;
+struct Retangulo;
 
 class Obras {
   public:
@@ -35,6 +37,10 @@ class Obras {
     static bool dar_barco(const Valor& ch, const std::string& barco) {
         return Garagem::ganhar_barco(ch, barco);
     }
+
+    // Could such a plot be built there? Whether the ground is free is another question.
+    bool tem_lugar(std::string_view lote, int x, int y, int n) const;
+    void mudar_de_mapa();  // works that an earlier server left where none can be
 
     // a farm's work on training ground: his scroll and what he brought return to him
     void recolher_treino(const Quadrado& canteiro);
@@ -68,6 +74,8 @@ class Obras {
 
     struct Despedida;
     void encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual, const Despedida& d);
+    void ficou_pronta(const Retangulo& fazenda, std::string_view obra);
+    void perdeu_lugar(const Quadrado& canteiro, const std::string& porque);
     void encerrar_da_guilda(int64_t guilda, const std::string& parou);
     void vencer_barcos(const Conexao::Ref& cx);
     void vencer_canteiros();

@@ -10,12 +10,37 @@
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/correio/correio_servidor.h"
+#include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/obras/obras.h"
 #include "servidor/servidor.h"
+
+namespace {
+
+// All that was brought to it so far. On training ground the rest was there already.
+Valor trazido(const Valor& obra) {
+    if (obra.tem("trouxe")) return obra["trouxe"];
+    const Valor r = dic(), antes = obra.clonar();
+    const auto juntar = [&](const Valor& material) {
+        for (const auto& [item, n] : material.itens()) r.por(item, r[item].real() + n.real());
+    };
+    juntar(obra["entregue"]);
+    for (double fase = JS::ou(obra["fase"], 1.0) - 1; fase >= 1; --fase)
+        antes.por("fase", fase), juntar(RegrasObras::material(antes));
+    return r;
+}
+
+}  // namespace
 
 struct Obras::Despedida {
     const char* assunto;
     std::string carta, na_mochila, por_carta;
+    bool materiais = false;
+
+    static Despedida da_fazenda(const std::string& parou, bool materiais = false) {
+        return {"Pergaminho da fazenda", parou + ". O pergaminho volta para você (a mochila estava cheia).",
+                parou + " e o pergaminho voltou para a sua mochila.",
+                parou + ". Sua mochila estava cheia: o pergaminho foi para o Correio.", materiais};
+    }
 };
 
 void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual, const Despedida& d) {
@@ -32,8 +57,10 @@ void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual
                               canteiros_.seguir(dono, ch["obras"]);
                               for (const Valor& o : fim) {
                                   const std::string item = JS::ou(o["ship"], o["scroll"]).texto();
-                                  for (const auto& [id, n] : o["trouxe"].itens())
-                                      RegrasItens::devolver(ch, id, n.real());
+                                  const Valor volta = d.materiais ? trazido(o) : o["trouxe"];
+                                  for (const auto& [id, n] : volta.itens())
+                                      if (!RegrasItens::def(id).nulo())
+                                          RegrasItens::devolver(ch, id, n.real());
                                   if (RegrasItens::def(item).nulo()) continue;
                                   if (RegrasItens::cabe(ch["inventory"], item, 1))
                                       RegrasItens::por(ch["inventory"], item, 1);
@@ -51,7 +78,9 @@ void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual
     if (cartas.empty())
         s_.correio->noticia(dono, d.assunto, d.na_mochila, "Mestre de Obras");
     else if (cx)
-        s_.rede.avisar(cx, "aviso", dic({{"texto", d.por_carta}}));
+        s_.banco.depois_de_gravar([this, cx, texto = d.por_carta] {
+            s_.rede.avisar(cx, "aviso", dic({{"texto", texto}}));
+        });
     for (const Valor& o : fim)
         s_.banco.registrar("obra:expirou", {}, {},
                            frase("%s: %s %s em %s,%s", nome, o["kind"],
@@ -113,10 +142,8 @@ void Obras::vencer_canteiros() {
             recolher_treino(c);
             continue;
         }
-        encerrar(c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; },
-                 {"Pergaminho da fazenda", parou + ". O pergaminho volta para você (a mochila estava cheia).",
-                  parou + " e o pergaminho voltou para a sua mochila.",
-                  parou + ". Sua mochila estava cheia: o pergaminho foi para o Correio."});
+        encerrar(
+            c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; }, Despedida::da_fazenda(parou));
     }
 }
 
@@ -124,10 +151,30 @@ void Obras::recolher_treino(const Quadrado& c) {
     const std::string parou =
         "A construção no terreno de treino ficou parada, e o lugar foi para o próximo aprendiz: os materiais que você "
         "entregou voltaram (mochila ou banco)";
-    encerrar(c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; },
-             {"Pergaminho da fazenda", parou + ". O pergaminho volta para você (a mochila estava cheia).",
-              parou + " e o pergaminho voltou para a sua mochila.",
-              parou + ". Sua mochila estava cheia: o pergaminho foi para o Correio."});
+    encerrar(
+        c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; }, Despedida::da_fazenda(parou));
+}
+
+void Obras::perdeu_lugar(const Quadrado& c, const std::string& porque) {
+    if (!c.dono)
+        return encerrar_da_guilda(canteiros_.achar(c.obra)["guildId"].inteiro(),
+                                  porque + " (os materiais se perderam)");
+    encerrar(
+        c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; },
+        Despedida::da_fazenda(porque + ": os materiais que você entregou voltaram (mochila ou banco)", true));
+}
+
+// Of two works on one ground the first that is ready has it.
+void Obras::ficou_pronta(const Retangulo& fazenda, std::string_view obra) {
+    for (const Quadrado& c : todas())
+        if (c.obra != obra && encostam(fazenda, {c.x, c.y, c.n, c.n}))
+            perdeu_lugar(c, "Outra fazenda ficou pronta antes no terreno da sua construção");
+}
+
+void Obras::mudar_de_mapa() {
+    for (const Quadrado& c : todas())
+        if (!tem_lugar(c.lote, c.x, c.y, c.n) || s_.fazendas->encosta(c.x, c.y, c.n, "", false))
+            perdeu_lugar(c, "O mapa do mundo mudou, e a construção da fazenda não tem mais lugar nele");
 }
 
 void Obras::relogio() {
