@@ -44,7 +44,8 @@ secao({
       const r = await linha.pedir("admin:personagem", {id: +id});
       const refazer = () => tentar(() => Promise.all([abrirFicha(id), buscar()]));
       classes = await catalogo.classes();
-      por(lado, [cabecalho(r, classes, refazer), r.character && edicoes.botoes(r, refazer), partesDaFicha.map((parte) => parte(r, refazer))]);
+      const muda = r.character && !r.personagem.apagado;
+      por(lado, [cabecalho(r, classes, refazer), muda && edicoes.botoes(r, refazer), partesDaFicha.map((parte) => parte(r, refazer))]);
       lado.scrollTop = 0;
     }
 
@@ -73,8 +74,10 @@ function cabecalho({personagem: p}, classes, refazer) {
     "div",
     {className: "cabecalho"},
     h("div", {className: "titulo"}, h("h2", {}, nome(p.nome)), p.online && selo("jogando", "bom"),
+      p.apagado && selo("apagado", "ruim"),
       mudo && selo("silenciado", "ruim"), banido && selo("banido", "ruim"),
       h("button", {type: "button", className: "fechar", "aria-label": "Fechar", onclick: () => ir("jogadores")}, "×")),
+    p.apagado && h("p", {className: "erro"}, "Este personagem foi apagado. Está como era, e nada muda nele."),
     h("dl", {}, linhas.map(([k, v]) => [h("dt", {}, k), h("dd", {}, v)])),
     h("div", {className: "acoes"},
       botao("Registro dele", () => ir(`registro/de/${p.contaId}/${encodeURIComponent(p.nome)}`)),
@@ -121,7 +124,7 @@ partesDaFicha.push(({personagem: p, character: ch}, refazer) => {
           const texto = `${item?.name || c.id}${meta.mel > 0 ? " +" + meta.mel : ""}`;
           return h("li", {title: c.id}, imagem(item?.icon), nome(texto),
             raridade && h("span", {className: "suave"}, raridade), c.qty > 1 && h("b", {}, "× " + numero(c.qty)),
-            c.lugar && botao("Tirar", () => edicoes.tirar(p, c, texto, refazer), "fino"));
+            c.lugar && !p.apagado && botao("Tirar", () => edicoes.tirar(p, c, texto, refazer), "fino"));
         })))));
   if (lugares.length) catalogo.itens().catch(() => ({})).then(mostrar);
   return e;

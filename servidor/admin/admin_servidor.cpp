@@ -32,6 +32,12 @@ Resposta AdminServidor::tratar(const Conexao::Ref& cx, const Valor& m) {
     return it == comandos_.end() ? recusa("Comando desconhecido.") : it->second(cx, m);
 }
 
+Valor AdminServidor::recusar_apagado(const Valor& id) {
+    const Valor apagado =
+        banco_.valor("SELECT apagado FROM personagens WHERE id = ?", {inteiro(id).value_or(0)});
+    return JS::v(apagado) ? recusa("Este personagem foi apagado: nada muda nele.") : Valor();
+}
+
 const std::vector<Conexao::Ref>& AdminServidor::online() const { return presentes_.todos(); }
 
 bool AdminServidor::joga(int64_t pers_id) const {

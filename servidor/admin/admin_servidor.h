@@ -32,6 +32,14 @@ class AdminServidor {
     void comando(const std::string& tipo, F f) {
         comandos_.insert_or_assign(tipo, tratador(std::move(f)));
     }
+    // The same for what changes the hero m["id"]: one who was deleted stays as he was.
+    template <class F>
+    void muda_heroi(const std::string& tipo, F f) {
+        comando(tipo, [this, f = std::move(f)](const Conexao::Ref& cx, const Valor& m) -> Valor {
+            const Valor nao = recusar_apagado(m["id"]);
+            return nao.nulo() ? f(cx, m) : nao;
+        });
+    }
     Resposta tratar(const Conexao::Ref& cx, const Valor& m);  // the type stands in m["t"]
 
     // --- for the commands ---
@@ -49,6 +57,7 @@ class AdminServidor {
     static std::optional<int64_t> inteiro(const Valor& v);  // nothing for what is no whole number
 
   private:
+    Valor recusar_apagado(const Valor& id);
     Tarefa<void> avisar_aos_poucos(Valor arquivos);
 
     Vida vida_;

@@ -150,7 +150,7 @@ Valor Consultas::buscar(const Valor& m) {
 
 Valor Consultas::personagem(const Valor& m) {
     const Valor p = banco_.linha(
-        "SELECT p.id, p.nome, p.classe, p.nivel, p.contaId, p.dados, c.email, c.convidado, c.bloqueado, "
+        "SELECT p.id, p.nome, p.classe, p.nivel, p.contaId, p.dados, p.apagado, c.email, c.convidado, c.bloqueado, "
         "c.banAte, "
         "c.banMotivo, c.mudoAte, c.mudoMotivo, c.diamantes FROM personagens p LEFT JOIN contas c ON c.id = p.contaId WHERE p.id = ?",
         {AdminServidor::inteiro(m["id"]).value_or(0)});
@@ -165,6 +165,7 @@ Valor Consultas::personagem(const Valor& m) {
                                     {"nivel", JS::nz(ch["level"], p["nivel"])},
                                     {"contaId", p["contaId"]},
                                     {"diamantes", JS::nz(p["diamantes"], 0)},
+                                    {"apagado", JS::v(p["apagado"])},
                                     {"email", p["email"]},
                                     {"convidado", JS::v(p["convidado"])},
                                     {"bloqueado", JS::v(p["bloqueado"])},

@@ -157,13 +157,13 @@ Valor com(const Valor& r, std::initializer_list<std::pair<std::string_view, Valo
 Edicoes::Edicoes(AdminServidor& admin, Banco& banco, Mexer& mex, Acaso& acaso)
     : admin_(admin), banco_(banco), mex_(mex), acaso_(acaso) {
     using Cx = const Conexao::Ref&;
-    admin.comando("admin:darItem", [this](Cx cx, const Valor& m) { return dar_item(cx, m); });
+    admin.muda_heroi("admin:darItem", [this](Cx cx, const Valor& m) { return dar_item(cx, m); });
     admin.comando("admin:previaEquip", [this](Cx, const Valor& m) { return previa_equip(m); });
-    admin.comando("admin:darEquip", [this](Cx cx, const Valor& m) { return dar_equip(cx, m); });
-    admin.comando("admin:tirarItem", [this](Cx cx, const Valor& m) { return tirar_item(cx, m); });
-    admin.comando("admin:dinheiro", [this](Cx cx, const Valor& m) { return dinheiro(cx, m); });
-    admin.comando("admin:nivel", [this](Cx cx, const Valor& m) { return nivel(cx, m); });
-    admin.comando("admin:skinTestador", [this](Cx cx, const Valor& m) { return skin_testador(cx, m); });
+    admin.muda_heroi("admin:darEquip", [this](Cx cx, const Valor& m) { return dar_equip(cx, m); });
+    admin.muda_heroi("admin:tirarItem", [this](Cx cx, const Valor& m) { return tirar_item(cx, m); });
+    admin.muda_heroi("admin:dinheiro", [this](Cx cx, const Valor& m) { return dinheiro(cx, m); });
+    admin.muda_heroi("admin:nivel", [this](Cx cx, const Valor& m) { return nivel(cx, m); });
+    admin.muda_heroi("admin:skinTestador", [this](Cx cx, const Valor& m) { return skin_testador(cx, m); });
     admin.comando("admin:masmInfo", [this](Cx, const Valor&) { return masm_info(); });
     admin.comando("admin:masmInvocar", [this](Cx cx, const Valor& m) { return masm_invocar(cx, m); });
     admin.comando("admin:masmRemover", [this](Cx cx, const Valor&) { return masm_remover(cx); });

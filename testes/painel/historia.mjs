@@ -91,6 +91,14 @@ await passo("finds a player and mutes him", async () => {
   await aviso("Silenciado até");
 });
 
+await passo("sees a deleted hero, and changes nothing", async () => {
+  await pagina.getByPlaceholder("Nome do personagem ou e-mail").fill("apagado");
+  await linha("Apagado").click();
+  await pagina.getByText("Este personagem foi apagado.").waitFor();
+  await pagina.locator(".coisas li", {hasText: "Erva"}).waitFor();
+  assert.equal(await pagina.locator(".ficha").getByRole("button", {name: /Dar item|Ouro|Tirar/}).count(), 0);
+});
+
 await passo("tells a fine sword from a plain one", async () => {
   await pagina.getByPlaceholder("Nome do personagem ou e-mail").fill("outro");
   await linha("Outro").click();

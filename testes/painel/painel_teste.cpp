@@ -106,6 +106,12 @@ class Painel : public Elenco {
                     "VALUES (?, ?, 'guerreiro', ?, 1, ?)",
                     {conta, nome, registro, i});
             }
+            const Valor apagado = Personagem::novo("Apagado", "guerreiro");
+            apagado.por("inventory", lista({dic({{"id", "ITM_ERVA_v01"}, {"qty", 3}})}));
+            b.inserir(
+                "INSERT INTO personagens (contaId, nome, classe, dados, criado, atualizado, apagado) "
+                "VALUES (1, 'Apagado', 'guerreiro', ?, 1, 1, 1)",
+                {dic({{"character", apagado}})});
             b.inserir(
                 "INSERT INTO denuncias (quando, deNome, alvoId, alvoNome, alvoContaId, motivo, texto, "
                 "provas) "

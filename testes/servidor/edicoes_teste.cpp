@@ -177,6 +177,17 @@ TEST_F(Edicao, ThanksATester) {
     EXPECT_THAT(na_mochila(), testing::Not(HasSubstr("ITM_TRAJE")));
 }
 
+TEST_F(Edicao, WhoWasDeletedIsShownAndStaysAsSheWas) {
+    ana.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !conexao(ana); }));
+    servidor->banco.executar("UPDATE personagens SET apagado = 1 WHERE id = ?", {ana.id});
+    EXPECT_TRUE(pedir("admin:personagem", "{}")["personagem"]["apagado"].logico());
+    for (const char* tipo : {"admin:darItem", "admin:darEquip", "admin:tirarItem", "admin:dinheiro",
+                             "admin:nivel", "admin:skinTestador", "admin:diamantes", "admin:profissao",
+                             "admin:titulo", "admin:antibot", "admin:passe:jogador"})
+        EXPECT_EQ(pedir(tipo, "{}")["erro"], Valor("Este personagem foi apagado: nada muda nele.")) << tipo;
+}
+
 using Terras = Escritorio;
 
 TEST_F(Terras, ThatAreDrawnCanBeFarmed) {

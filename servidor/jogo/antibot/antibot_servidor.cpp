@@ -108,7 +108,7 @@ struct AntiBotServidor::Erros {
 };
 
 AntiBotServidor::AntiBotServidor(Servidor& s) : s_(s) {
-    s_.admin->comando("admin:antibot", [this](const Conexao::Ref& cx, const Valor& m) {
+    s_.admin->muda_heroi("admin:antibot", [this](const Conexao::Ref& cx, const Valor& m) {
         const Valor r = s_.mex->mexer(AdminServidor::inteiro(m["id"]).value_or(0),
                                       [](const Valor& ch) {
                                           ch.por("antiBotSrv", dic({{"prox", 0}}));

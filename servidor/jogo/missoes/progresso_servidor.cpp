@@ -93,10 +93,10 @@ ProgressoServidor::ProgressoServidor(Servidor& s) : missoes(s), s_(s) {
     s_.mundo->ao_embarcar = [this](const Conexao::Ref& cx) {
         contar(cx, dic({{"t", "embarcar"}}), "embarque");
     };
-    s_.admin->comando("admin:profissao",
-                      [this](const Conexao::Ref& cx, const Valor& m) { return admin_profissao(cx, m); });
-    s_.admin->comando("admin:titulo",
-                      [this](const Conexao::Ref& cx, const Valor& m) { return admin_titulo(cx, m); });
+    s_.admin->muda_heroi("admin:profissao",
+                         [this](const Conexao::Ref& cx, const Valor& m) { return admin_profissao(cx, m); });
+    s_.admin->muda_heroi("admin:titulo",
+                         [this](const Conexao::Ref& cx, const Valor& m) { return admin_titulo(cx, m); });
 }
 
 void ProgressoServidor::evento(const Valor& ch, const Valor& d) {

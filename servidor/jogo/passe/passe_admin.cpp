@@ -79,7 +79,7 @@ PasseAdmin::PasseAdmin(Servidor& s) : s_(s) {
     s_.admin->comando("admin:passe:config", [this](Cx cx, const Valor& m) { return configurar(cx, m); });
     s_.admin->comando("admin:passe:proxima", [this](Cx cx, const Valor& m) { return preparar(cx, m); });
     s_.admin->comando("admin:passe:ativarProxima", [this](Cx cx, const Valor& m) { return ativar(cx, m); });
-    s_.admin->comando("admin:passe:jogador", [this](Cx cx, const Valor& m) { return jogador(cx, m); });
+    s_.admin->muda_heroi("admin:passe:jogador", [this](Cx cx, const Valor& m) { return jogador(cx, m); });
 }
 
 Valor PasseAdmin::publicar(const Conexao::Ref& cx, const Valor& remendos, const std::string& titulo) {

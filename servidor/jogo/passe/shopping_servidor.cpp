@@ -61,7 +61,7 @@ ShoppingServidor::ShoppingServidor(Servidor& s) : s_(s) {
         for (const auto& pacote : RegrasShopping::pacotes()) p.conhecidos.insert(pacote.id);
         return admin_precos(cx, m, p);
     });
-    s_.admin->comando("admin:diamantes", [this](Cx cx, const Valor& m) { return admin_diamantes(cx, m); });
+    s_.admin->muda_heroi("admin:diamantes", [this](Cx cx, const Valor& m) { return admin_diamantes(cx, m); });
 }
 
 // --- diamonds ---
