@@ -5,10 +5,11 @@ secao({
   nome: "Registro",
   montar(lugar) {
     const familias = ["seguranca:", "admin:", "login", "conta:", "pers:", "dados:"];
+    const quem = (l) => l.email ?? l.contaId ?? "";
     const tabela = new Tabela({
       chave: (l) => l.id,
       // Long ones are cut in their row.
-      abrir: (l) => perguntar(l.tipo, [h("p", {className: "suave"}, data(l.quando)),
+      abrir: (l) => perguntar(l.tipo, [h("p", {className: "suave"}, [data(l.quando), quem(l)].filter(Boolean).join(" · ")),
         h("p", {}, comNomes(legivel(l.detalhe || "—")))], "Fechar"),
       vazio: "Nada registrado com esse tipo.",
       colunas: [
@@ -16,7 +17,7 @@ secao({
           celula: (l) => h("span", {title: data(l.quando)}, hora(l.quando))},
         {id: "tipo", nome: "Tipo", largura: "minmax(130px, 1.2fr)", valor: (l) => l.tipo},
         {id: "detalhe", nome: "O que foi", largura: "minmax(200px, 4fr)", valor: (l) => comNomes(legivel(l.detalhe ?? ""))},
-        {id: "conta", nome: "Conta", largura: "70px", num: true, valor: (l) => l.contaId, larga: true},
+        {id: "conta", nome: "Conta", largura: "minmax(100px, 1fr)", valor: quem, larga: true},
         {id: "ip", nome: "Endereço", largura: "minmax(100px, 1fr)", valor: (l) => l.ip ?? "", larga: true},
       ],
     });

@@ -217,8 +217,10 @@ Valor Moderacao::registros(const Valor& m) {
     const Valor r = lista();
     const auto quantos = static_cast<int64_t>(std::clamp(limite, 1.0, std::max(1.0, maximo)));
     Registros todos(banco_);
-    for (const Valor& l :
-         m["conta"].nulo() ? todos.ultimos(tipo, quantos) : todos.da_conta(id_de(m["conta"]), tipo, quantos))
+    for (const Valor& l : m["conta"].nulo() ? todos.ultimos(tipo, quantos)
+                                            : todos.da_conta(id_de(m["conta"]), tipo, quantos)) {
+        l.por("email", banco_.valor("SELECT email FROM contas WHERE id = ?", {l["contaId"]}));
         r.juntar(l);
+    }
     return dic({{"registros", r}});
 }

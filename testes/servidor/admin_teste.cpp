@@ -151,6 +151,8 @@ TEST_F(Admin, WorksThroughComplaintsReportsAndTheLog) {
     for (const char* quem : {"conta 8 (Rui): x", "pers 70: nível 3", "pers 70", "conta 80 (Bia)", "pers 7"})
         b.registrar("admin:teste", 1, {}, quem);
     EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 8}}))["registros"].tamanho(), 4u);
+    EXPECT_EQ(dona.pedir("admin:registros", dic({{"tipo", "admin:"}}))["registros"][0]["email"],
+              Valor("dona@orvanth.test"));
     EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 7}}))["registros"].tamanho(), 2u);
     EXPECT_EQ(dona.pedir("admin:registros", dic({{"conta", 7}, {"tipo", "admin:"}}))["registros"].tamanho(),
               0u);

@@ -172,6 +172,18 @@ TEST_F(ArenaTeste, AGameThatAnOperatorCallsSaysWhenItReallyBegins) {
               "Começa às 12:03. Inscreva-se com o Mestre.");
 }
 
+TEST_F(ArenaTeste, TheLogSaysWhoCallsAGameAndWhoEndsIt) {
+    ASSERT_NO_FATAL_FAILURE(chamar(4));
+    const Conexao::Ref ela = conexao(gente[0]);
+    servidor->eventos->encerrar(ela, dic({{"tipo", "guerra"}}));
+    EXPECT_EQ(registros("admin:evento"), 0) << "there was none";
+    ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
+    servidor->eventos->encerrar(ela, dic({{"tipo", "guerra"}}));
+    servidor->eventos->forcar(ela, dic({{"tipo", "guerra"}}));
+    EXPECT_EQ(linha("SELECT group_concat(detalhe) d, contaId FROM registros WHERE tipo = 'admin:evento'"),
+              dic({{"d", "terminou Guerra,abriu Guerra"}, {"contaId", ela->conta->id}}));
+}
+
 TEST_F(ArenaTeste, AHuntOfTwentyIsTenDuels) {
     ASSERT_NO_FATAL_FAILURE(chamar());
     ASSERT_NO_FATAL_FAILURE(jogar("cacada"));
@@ -382,6 +394,21 @@ class EsgotoTeste : public Elenco {
 };
 
 }  // namespace
+
+TEST_F(EsgotoTeste, TheLogSaysWhoCalledHimAndWhoSentHimAway) {
+    const Conexao::Ref ela = conexao(lia);
+    const auto contou = [&] {
+        return linha("SELECT detalhe, contaId FROM registros WHERE tipo = 'admin:esgoto' ORDER BY id DESC");
+    };
+    EXPECT_EQ(contou(),
+              dic({{"detalhe", "chamou o comerciante: Orvanth (86,15)"}, {"contaId", ela->conta->id}}));
+    ver(lia, 86, 15);
+    servidor->esgoto->operar(ela, dic({{"acao", "fechar"}}));
+    EXPECT_EQ(contou()["detalhe"].vista(), "fechou a entrada");
+    for (int i = 0; i < 2; ++i) servidor->esgoto->operar(ela, dic({{"acao", "encerrar"}}));
+    EXPECT_EQ(contou()["detalhe"].vista(), "mandou o comerciante embora");
+    EXPECT_EQ(registros("admin:esgoto"), 3);
+}
 
 TEST_F(EsgotoTeste, TheFirstToSeeItShowsItToAllAndOnlyOnFirmGround) {
     EXPECT_EQ(lia.ouvir("esgoto:perto")["tx"].inteiro(), 86);

@@ -14,6 +14,7 @@
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
+#include "servidor/admin/admin_servidor.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/mundo/portas.h"
 #include "servidor/mundo/presenca.h"
@@ -298,25 +299,36 @@ Valor EsgotoServidor::comprar(const Conexao::Ref& cx, const Valor& m) {
 
 // --- what an operator does ---
 
+// Where an operator wants it; nothing: anywhere.
+std::optional<EsgotoServidor::Tile> EsgotoServidor::lugar_pedido(const Conexao::Ref& cx, const Valor& m) {
+    if (JS::finito(m["tx"]) && JS::finito(m["ty"]))
+        return Tile{static_cast<int>(m["tx"].inteiro()), static_cast<int>(m["ty"].inteiro())};
+    const auto* p = cx->estado_ou_nada<Presenca>();
+    if (!JS::v(m["perto"]) || !p || !p->pos || !p->pos->no_mundo()) return {};
+    const auto passos = [&](const char* k, int padrao) {
+        return static_cast<int>(JS::finito(m[k]) && m[k].real() != 0 ? m[k].inteiro() : padrao);
+    };
+    return Tile{static_cast<int>(p->pos->x / TILE) + passos("dx", 6),
+                static_cast<int>(p->pos->y / TILE) + passos("dy", 0)};
+}
+
 Valor EsgotoServidor::operar(const Conexao::Ref& cx, const Valor& m) {
     const std::string_view acao = m["acao"].vista();
+    const auto anotar = [&](const std::string& que) { s_.admin->registrar("admin:esgoto", cx, que); };
     if (acao == "aparecer") {
-        if (JS::finito(m["tx"]) && JS::finito(m["ty"]))
-            return aparecer(Tile{static_cast<int>(m["tx"].inteiro()), static_cast<int>(m["ty"].inteiro())});
-        const auto* p = cx->estado_ou_nada<Presenca>();
-        if (!JS::v(m["perto"]) || !p || !p->pos || !p->pos->no_mundo()) return aparecer();
-        const auto passos = [&](const char* k, int padrao) {
-            return static_cast<int>(JS::finito(m[k]) && m[k].real() != 0 ? m[k].inteiro() : padrao);
-        };
-        return aparecer(Tile{static_cast<int>(p->pos->x / TILE) + passos("dx", 6),
-                             static_cast<int>(p->pos->y / TILE) + passos("dy", 0)});
+        const Valor r = aparecer(lugar_pedido(cx, m));
+        if (!r.tem("erro"))
+            anotar(frase("chamou o comerciante: %s (%d,%d)", r["continente"], r["tx"], r["ty"]));
+        return r;
     }
     if (acao == "fechar" && ev_ && ev_->fase == Fase::ACHADO) {
         ev_->fecha_em = JS::agora() - 1;
         fechar();
+        anotar("fechou a entrada");
         return feito();
     }
     if (acao == "encerrar") {
+        if (ev_) anotar("mandou o comerciante embora");
         encerrar("admin");
         return feito();
     }

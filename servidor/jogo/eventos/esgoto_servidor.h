@@ -59,6 +59,7 @@ class EsgotoServidor {
     void ler();
     void planejar();
     Valor aparecer(std::optional<Tile> onde = {});
+    static std::optional<Tile> lugar_pedido(const Conexao::Ref& cx, const Valor& m);
     std::optional<Tile> sortear_lugar(std::string& regiao);
     void chamar_quem_passa();
     void fechar();

@@ -13,6 +13,7 @@
 #include "comum/regras/barcos/regras_barcos.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/espelho.h"
+#include "servidor/admin/admin_servidor.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/jogo/barcos/naval_servidor.h"
 #include "servidor/jogo/chao/chao_servidor.h"
@@ -166,15 +167,18 @@ Valor EventosServidor::forcar(const Conexao::Ref& cx, const Valor& m) {
     const double s = JS::num(m["inscricaoSeg"]);
     r.forcada = true;
     abrir(tipo, r, JS::agora() + (std::isfinite(s) && s != 0 ? std::max(1.0, s) : FORCADA_S) * SEGUNDO_MS);
+    s_.admin->registrar("admin:evento", cx, frase("abriu %s", Arena::agora().jogos.at(tipo).nome));
     const Valor f = ficha(tipo, r, cx);
     f.por("ok", true);
     return f;
 }
 
-Valor EventosServidor::encerrar(const Conexao::Ref&, const Valor& m) {
+Valor EventosServidor::encerrar(const Conexao::Ref& cx, const Valor& m) {
     const std::string tipo = m["tipo"].texto();
-    if (const auto r = rodadas_.find(tipo); r != rodadas_.end() && r->second.fase == Fase::JOGANDO)
-        terminar(tipo, r->second);
+    const auto r = rodadas_.find(tipo);
+    if (r == rodadas_.end() || r->second.fase != Fase::JOGANDO) return feito();
+    terminar(tipo, r->second);
+    s_.admin->registrar("admin:evento", cx, frase("terminou %s", Arena::agora().jogos.at(tipo).nome));
     return feito();
 }
 
