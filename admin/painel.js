@@ -143,6 +143,22 @@ function telaDeEntrada() {
 
 // --- what several sections need ---
 
+const lerTabela = async (arquivo) => (await linha.pedir("admin:dados:ler", {arquivo})).conteudo;
+
+// What will be published: [{onde, antes, depois, deOutro}]. `deOutro` tells what somebody else did there since it was
+// read here.
+const listaDeMudancas = (linhas) => h("ul", {className: "mudancas"}, linhas.map((m) =>
+  h("li", {}, h("b", {}, m.onde), h("span", {}, h("del", {}, m.antes), " → ", h("ins", {}, m.depois)),
+    m.deOutro && h("span", {className: "erro"}, `Outro administrador mudou isto enquanto você editava: ${m.deOutro}`))));
+
+const mudouPara = (era, agora) => era !== agora && `${era || "nada"} → ${agora || "nada"}`;
+
+// Goes on at once, unless that would undo what somebody else did: then he sees it, and decides.
+async function porCima(linhas) {
+  const deOutros = linhas.filter((m) => m.deOutro && m.antes !== m.depois);
+  if (deOutros.length) await certeza("Outro administrador mudou o mesmo", listaDeMudancas(deOutros), "Publicar o meu");
+}
+
 // Names of things and classes, each fetched when somebody first needs it.
 const catalogo = {
   feitos: {},
@@ -153,7 +169,7 @@ const catalogo = {
     }));
   },
   tabela(arquivo) {
-    return this.buscar("tabela " + arquivo, async () => (await linha.pedir("admin:dados:ler", {arquivo})).conteudo);
+    return this.buscar("tabela " + arquivo, () => lerTabela(arquivo));
   },
   async itens() { return (await this.tabela("items")).items; },
   missoes() {

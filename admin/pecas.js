@@ -170,6 +170,10 @@ function perguntar(titulo, corpo, texto, fazer, tipo = "ouro") {
   return {janela, certo};
 }
 
+// Goes on only when the answer is yes.
+const certeza = (titulo, corpo, texto, tipo) => new Promise((sim, nao) =>
+  perguntar(titulo, corpo, texto, sim, tipo).janela.addEventListener("close", () => nao(new Error("Nada mudou."))));
+
 // Buttons that fill a number in: [["1 h", 60], …]
 function atalhos(e, opcoes) {
   return h(

@@ -103,12 +103,15 @@ secao({
           if (fim) return;
           fim = true;
           const novo = e.value === "" ? l.campos[c] : +e.value;
-          const mudou = guardar && novo !== l.campos[c];
+          const deste = alvo, era = l.campos[c], mudou = guardar && novo !== era;
           if (mudou) l.campos[c] = novo;
           e.replaceWith(valorEditavel(l, c));
           if (!mudou) return;
           await tentar(async () => {
-            await linha.pedir("admin:bal:um", {alvo, id: l.id, campo: c, valor: novo});
+            const {linhas} = await linha.pedir("admin:bal:ler", {alvo: deste});
+            const antes = numero(linhas.find((x) => x.id === l.id)?.campos[c]);
+            await porCima([{onde: `${l.nome}: ${dados.rotulos[c]}`, antes, depois: numero(novo), deOutro: mudouPara(numero(era), antes)}]);
+            await linha.pedir("admin:bal:um", {alvo: deste, id: l.id, campo: c, valor: novo});
             avisar(`${l.nome}: ${dados.rotulos[c]} mudou para todos.`);
           });
           await tentar(recarregar);
@@ -171,17 +174,28 @@ secao({
     async function editarLoja() {
       await recarregar();  // another administrator may have changed them
       const porId = new Map(dados.linhas.map((l) => [l.id, l]));
-      let itens = [];
-      const lista = h("ul", {className: "loja"});
+      let itens = [], lidos = [];
+      const lista = h("ul", {className: "loja"}), deOutro = h("p", {className: "erro", role: "alert"});
       const qual = escolha(dados.lojas.map((l) => [l.id, l.nome]), dados.lojas[0]?.id, () => abrirLoja());
       const mostrarLoja = () =>
         por(lista, itens.length
           ? itens.map((id, i) => linhaDeItem({id, nome: porId.get(id)?.nome, preco: porId.get(id)?.campos.preco}, "×",
               () => (itens.splice(i, 1), mostrarLoja())))
           : h("p", {className: "vazio"}, "A loja está vazia."));
-      const abrirLoja = () => ((itens = [...(dados.lojas.find((l) => l.id === qual.value)?.itens || [])]), mostrarLoja());
+      const naLoja = () => dados.lojas.find((l) => l.id === qual.value)?.itens || [];
+      const abrirLoja = () => ((lidos = naLoja()), (itens = [...lidos]), por(deOutro, []), mostrarLoja());
       const procurar = procurarItem("Item para pôr na loja", (id) => (itens.push(id), mostrarLoja()));
-      perguntar("O que a loja vende", [campo("Loja", qual), lista, procurar], "Publicar", async () => {
+      perguntar("O que a loja vende", [campo("Loja", qual), deOutro, lista, procurar], "Publicar", async () => {
+        await recarregar();
+        const agora = naLoja();
+        if (!igual(lidos, agora)) {
+          const nomes = (l) => l.map((id) => porId.get(id)?.nome || id).join(", ") || "nada";
+          const [saiu, entrou] = soODiferente(lidos, agora);
+          [lidos, itens] = [agora, juntar(lidos, itens, agora)];
+          por(deOutro, `Outro administrador mudou esta loja enquanto você editava: tirou ${nomes(saiu)}; pôs ${nomes(entrou)}.`);
+          mostrarLoja();
+          throw new Error("A loja mudou enquanto isso. Confira a lista, e publique de novo.");
+        }
         const r = await linha.pedir("admin:bal:loja", {loja: qual.value, itens});
         avisar(`A loja mudou para todos (${r.arquivos.join(", ")}).`);
         await recarregar();

@@ -16,9 +16,9 @@ secao({
     let salas = {}, moveis = {}, vivas = {}, sala = null, coisas = [], marcada = null;
 
     async function buscar() {
-      const [interiores, catalogoDeArte, edicoes] = await Promise.all([catalogo.tabela("interiors"),
-        catalogo.tabela("assets_catalog"), catalogo.tabela("map_edits"), rascunho.ler()]);
-      [salas, moveis, vivas] = [interiores.rooms, catalogoDeArte.props, edicoes.interiors || {}];
+      const [interiores, catalogoDeArte] = await Promise.all([catalogo.tabela("interiors"),
+        catalogo.tabela("assets_catalog"), rascunho.ler()]);
+      [salas, moveis, vivas] = [interiores.rooms, catalogoDeArte.props, rascunho.publicadas.interiors || {}];
       const antes = qual.value;
       por(qual, Object.entries(salas).filter(([, s]) => s.base).map(([k, s]) =>
         h("option", {value: k}, `${s.name || k} (${k.replaceAll("_", " ")})`)));

@@ -10,15 +10,19 @@ secao({
       h("span", {className: "suave"}, "Vale na hora, para todos.")), corpo]);
     let campos = [];
 
+    // Money is written as people write it: 4,90.
+    const escrito = (v, vezes) => (vezes === 1 ? String(v) : (v / vezes).toFixed(2).replace(".", ","));
+
     // `vezes`: how many of what the server counts make one of what is typed.
     function preco(tipo, chave, coisa, atual, vezes, texto) {
-      // Money is written as people write it: 4,90.
-      const valor = vezes === 1 ? {type: "number", min: 0, value: atual}
-        : {inputMode: "decimal", pattern: "\\d+([.,]\\d{1,2})?", value: (atual / vezes).toFixed(2).replace(".", ",")};
-      const e = h("input", {...valor, required: true, className: "curto", "aria-label": texto});
-      campos.push({tipo, chave, id: coisa.id, e, atual, vezes});
+      const valor = vezes === 1 ? {type: "number", min: 0} : {inputMode: "decimal", pattern: "\\d+([.,]\\d{1,2})?"};
+      const e = h("input", {...valor, value: escrito(atual, vezes), required: true, className: "curto", "aria-label": texto});
+      campos.push({tipo, chave, id: coisa.id, e, atual, vezes, texto});
       return h("li", {title: coisa.item || coisa.id}, imagem(coisa.icone), nome(coisa.nome), e);
     }
+
+    const novo = (c) => Math.round(c.e.value.replace(",", ".") * c.vezes);
+    const mudados = () => campos.filter((c) => novo(c) !== c.atual);
 
     async function buscar() {
       const r = await linha.pedir("admin:shopping:ler");
@@ -34,16 +38,21 @@ secao({
     async function publicar() {
       const ruim = campos.find((c) => !c.e.checkValidity());
       if (ruim) throw (ruim.e.focus(), new Error(`Preço inválido: ${ruim.e.getAttribute("aria-label")}.`));
-      const novo = (c) => Math.round(c.e.value.replace(",", ".") * c.vezes);
+      const r = await linha.pedir("admin:shopping:ler");
+      const agora = (c) => (c.tipo === "preco" ? r.abas.flatMap((a) => a.produtos) : r.pacotes).find((p) => p.id === c.id)?.[c.chave];
+      await porCima(mudados().map((c) => {
+        const [era, antes, depois] = [c.atual, agora(c), novo(c)].map((v) => escrito(v, c.vezes));
+        return {onde: c.texto, antes, depois, deOutro: mudouPara(era, antes)};
+      }));
       let mudou = 0;
       for (const tipo of ["preco", "pacote"]) {
-        const precos = campos.filter((c) => c.tipo === tipo && novo(c) !== c.atual).map((c) => ({id: c.id, [c.chave]: novo(c)}));
+        const precos = mudados().filter((c) => c.tipo === tipo && novo(c) !== agora(c)).map((c) => ({id: c.id, [c.chave]: novo(c)}));
         if (precos.length) mudou += (await linha.pedir("admin:shopping:" + tipo, {precos})).mudou;
       }
       avisar(mudou ? quantos(mudou, "preço mudou", "preços mudaram") + " para todos." : "Nenhum preço mudou.");
       await buscar();
     }
 
-    return {abrir: buscar};
+    return {abrir: () => mudados().length || buscar()};
   },
 });

@@ -3,35 +3,61 @@
 // a draft that all administrators share, until one of them publishes it.
 // The draft that all administrators share: {place: [edits]}, "geral" or "casa:" and a room.
 const rascunho = {
-  ops: {},
-  async ler() { this.ops = (await linha.pedir("admin:mapa:ler")).ops; },
+  ops: {}, atualizado: null,
+  publicadas: {},  // what stands in the game already: somebody else may have published since
+  conhecidas: null,  // what was drawn here, and what had been when this page first looked
+  async ler() {
+    [{ops: this.ops, atualizado: this.atualizado}, this.publicadas] =
+      await Promise.all([linha.pedir("admin:mapa:ler"), lerTabela("map_edits")]);
+    this.conhecidas ||= new Set(this.linhas());
+  },
   de(lugar) { return this.ops[lugar] || []; },
+  linhas() { return Object.entries(this.ops).flatMap(([lugar, l]) => l.map((e) => JSON.stringify([lugar, e]))); },
   // Read once more first: somebody else may have drawn meanwhile.
   async juntar(lugar, ...edicoes) {
     await this.ler();
     await linha.pedir("admin:mapa:gravar", {ops: {...this.ops, [lugar]: [...this.de(lugar), ...edicoes]}});
+    for (const e of edicoes) this.conhecidas.add(JSON.stringify([lugar, e]));
   },
-  tamanho() { return Object.values(this.ops).reduce((soma, l) => soma + l.length, 0); },
+  tamanho() { return this.linhas().length; },
   dica() {
     const n = this.tamanho();
     return n ? `Rascunho: ${quantos(n, "mudança", "mudanças")}, que os jogadores ainda não veem.` : "";
+  },
+  // Shows the draft as it is by now, and gives what others did to it; nothing when it is all his own.
+  async rever(mostrar) {
+    await mostrar();
+    if (!this.tamanho()) throw new Error("Outro administrador já publicou o rascunho, ou o jogou fora.");
+    const novas = this.linhas().filter((l) => !this.conhecidas.has(l)).map((l) => JSON.parse(l));
+    if (!novas.length) return null;
+    const salas = novas.some(([lugar]) => lugar !== "geral") ? (await catalogo.tabela("interiors")).rooms : {};
+    const oQue = ([lugar, e]) => lugar !== "geral" ? `Móveis: ${salas[lugar.replace("casa:", "")]?.name || lugar}`
+      : e.t === "fazenda-" ? "Uma área de fazenda sai do mapa" : `Área de fazenda: ${e.name}`;
+    return [h("p", {className: "erro"}, "Outro administrador também mudou o rascunho:"),
+      h("ul", {}, [...new Set(novas.map(oQue))].map((t) => h("li", {}, nome(t))))];
   },
   botoes(depois) {
     if (!this.tamanho()) return [];
     return [
       botao("Jogar fora o rascunho", async () => {
-        await linha.pedir("admin:mapa:descartar");
+        const deOutros = await this.rever(depois), {atualizado} = this;
+        if (deOutros) await certeza("Jogar fora o rascunho", deOutros, "Jogar tudo fora", "perigo");
+        await linha.pedir("admin:mapa:descartar", {atualizado});
         await depois();
       }),
-      botao("Publicar…", () => perguntar("Publicar o rascunho", [
-        h("p", {}, quantos(this.tamanho(), "mudança vale", "mudanças valem"), " para todos, no mapa e nas casas."),
-        h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
-      ], "Publicar", async () => {
-        const r = await linha.pedir("admin:mapa:publicar");
-        catalogo.esquecer();
-        avisar(r.pedacos ? "Publicado. O que muda o chão do mundo fica guardado: o jogo ainda não o lê." : "O mapa mudou para todos.");
-        await depois();
-      }), "ouro"),
+      botao("Publicar…", async () => {
+        const deOutros = await this.rever(depois), {atualizado} = this;
+        perguntar("Publicar o rascunho", [
+          deOutros,
+          h("p", {}, quantos(this.tamanho(), "mudança vale", "mudanças valem"), " para todos, no mapa e nas casas."),
+          h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
+        ], "Publicar", async () => {
+          const r = await linha.pedir("admin:mapa:publicar", {atualizado});
+          catalogo.esquecer();
+          avisar(r.pedacos ? "Publicado. O que muda o chão do mundo fica guardado: o jogo ainda não o lê." : "O mapa mudou para todos.");
+          await depois();
+        });
+      }, "ouro"),
     ];
   },
 };
@@ -57,8 +83,8 @@ secao({
     let mundo = null, areas = [], portais = null, desenhando = false, marcada = null;
 
     async function buscar() {
-      const [w, terras, edicoes, info] = await Promise.all([catalogo.tabela("world"), catalogo.tabela("farm_areas"),
-        catalogo.tabela("map_edits"), linha.pedir("admin:masmInfo"), rascunho.ler()]);
+      const [w, terras, info] = await Promise.all([catalogo.tabela("world"), lerTabela("farm_areas"),
+        linha.pedir("admin:masmInfo"), rascunho.ler()]);
       [mundo, portais] = [w, info];
       // As the game reads them: the last word on an area holds.
       const todas = new Map((terras.areas || []).map((a) => [a.id, a]));
@@ -70,7 +96,7 @@ secao({
           else if (novo && antes) todas.set(e.id, {...antes, some: true});
         }
       };
-      aplicar(edicoes.geral || [], false);
+      aplicar(rascunho.publicadas.geral || [], false);
       aplicar(rascunho.de("geral"), true);
       areas = [...todas.values()];
       mostrar();
@@ -195,7 +221,12 @@ secao({
             a.treino ? " · terreno de treino" : ""),
           a.some && h("p", {className: "erro"}, "Some quando o rascunho for publicado."),
           h("div", {className: "acoes"},
-            !a.some && !a.treino && botao("Mudar", () => perguntarArea(a)),
+            !a.some && !a.treino && botao("Mudar", async () => {
+              await buscar();  // somebody else may have changed it
+              const agora = areas.find((x) => x.id === a.id && !x.some);
+              if (!agora) throw new Error("Outro administrador tirou esta área.");
+              perguntarArea(agora);
+            }),
             // Quests lead to the training ground.
             !a.some && !a.treino && botao("Tirar do mapa", () => guardar({t: "fazenda-", id: a.id}), "perigo")),
         ] : h("p", {className: "suave"}, `${quantos(areas.length, "área", "áreas")} no mapa. Aperte uma para ver, ou desenhe outra.`),

@@ -9,13 +9,11 @@ secao({
     const corpo = h("div", {className: "cartazes"});
     const resumo = h("div", {className: "cartoes"}), ligar = h("span");
     por(lugar, [h("div", {className: "barra"}, h("h2", {}, "Passe"), ligar), resumo, corpo]);
-    let atual = null, proxima = null;
+    let atual = null;
 
     async function buscar() {
       atual = await linha.pedir("admin:passe:ver");
       const {temporada: t, totais} = atual;
-      proxima = atual.proxima?.niveis ? structuredClone(atual.proxima)
-        : {nome: "", inicio: "", dias: t.dias || 30, niveis: structuredClone(atual.niveis)};
       const cartao = (valor, texto) => h("div", {className: "cartao"}, h("b", {}, valor), texto);
       por(resumo, [cartao(FASES[atual.fase], t.nome), cartao(numero(atual.dia + 1), `dia de ${numero(t.dias || 30)}`),
         cartao(numero(totais.jogadores), "jogadores"), cartao(numero(totais.premium), "com Premium"),
@@ -24,7 +22,8 @@ secao({
         await linha.pedir("admin:passe:config", {ativo: !atual.ativo});
         await buscar();
       }));
-      por(corpo, [regras(), seguinte()]);
+      // What he has written and not sent yet stays.
+      por(corpo, [regras, seguinte].map((fazer, i) => (corpo.children[i]?.pendente() ? corpo.children[i] : fazer())));
     }
 
     const campoDe = (texto, tipo, valor, mais = {}) => {
@@ -42,15 +41,26 @@ secao({
       const ganhos = [["diaria", "XP de uma diária"], ["semanal", "XP de uma semanal"], ["desafio", "XP do desafio"]]
         .map(([k, texto]) => [k, campoDe(texto, "number", xp[k])]);
       const lidos = (l) => Object.fromEntries(l.filter(([, c]) => c.e.value).map(([k, c]) => [k, c.e.type === "number" ? +c.e.value : c.e.value]));
-      return h("div", {}, h("h3", {}, "Esta temporada"), [...quais, ...ganhos].map(([, c]) => c.linha),
+      const valores = () => ({temporada: lidos(quais), xp: lidos(ganhos)});
+      const rotulo = (k) => [...quais, ...ganhos].find(([outra]) => outra === k)[1].linha.textContent;
+      let lido = valores();
+      const e = h("div", {}, h("h3", {}, "Esta temporada"), [...quais, ...ganhos].map(([, c]) => c.linha),
         botao("Mudar as regras", async () => {
-          const {totalCusto} = await linha.pedir("admin:passe:config", {temporada: lidos(quais), xp: lidos(ganhos)});
+          const mudou = diferenca(lido, valores()) || {}, agora = await linha.pedir("admin:passe:ver");
+          await porCima(mudancas(mudou, agora, lido, []).map((m) => ({...m, onde: rotulo(m.onde.split(" / ")[1])})));
+          const {totalCusto} = await linha.pedir("admin:passe:config", mudou);
           avisar(`Mudou para todos. Todos os níveis custam ${numero(totalCusto)} diamantes.`);
+          lido = valores();
           await buscar();
         }, "ouro"));
+      e.pendente = () => !igual(lido, valores());
+      return e;
     }
 
     function seguinte() {
+      const guardada = (r) => r.proxima?.niveis && r.proxima;
+      let lida = guardada(atual) || {nome: "", inicio: "", dias: atual.temporada.dias || 30, niveis: atual.niveis};
+      const proxima = structuredClone(lida);
       const titulo = campoDe("Nome da próxima", "text", proxima.nome);
       const inicio = campoDe("Começa em", "date", proxima.inicio), dias = campoDe("Dura, em dias", "number", proxima.dias);
       const niveis = h("div", {className: "premios"});
@@ -59,16 +69,25 @@ secao({
           h("button", {type: "button", className: "botao fino", "aria-label": `Prêmio ${n.n} ${trilha === "g" ? "grátis" : "premium"}`,
             onclick: () => trocar(n, trilha, mostrar)}, premio(n[trilha])))])]);
       mostrar();
-      return h("div", {}, h("h3", {}, "Próxima temporada"), titulo.linha, inicio.linha, dias.linha,
+      const minha = () => Object.assign(proxima, {nome: titulo.e.value, inicio: inicio.e.value, dias: +dias.e.value});
+      const emTexto = (p) => [["Nome", p.nome], ["Começa em", p.inicio], ["Dias", String(p.dias)], ...p.niveis.flatMap((n) =>
+        [["g", "grátis"], ["p", "Premium"]].map(([k, trilha]) => [`Nível ${n.n} · ${trilha}`, `${n[k]?.nome} × ${n[k]?.qtd || 1}`]))];
+      const e = h("div", {}, h("h3", {}, "Próxima temporada"), titulo.linha, inicio.linha, dias.linha,
         h("div", {className: "acoes"},
           botao("Guardar a próxima", async () => {
-            Object.assign(proxima, {nome: titulo.e.value, inicio: inicio.e.value, dias: +dias.e.value});
-            await linha.pedir("admin:passe:proxima", {proxima});
+            const agora = guardada(await linha.pedir("admin:passe:ver")) || lida;
+            const [era, antes, depois] = [lida, agora, minha()].map(emTexto);
+            await porCima(era.map(([onde, v], i) => ({onde, antes: antes[i][1], depois: depois[i][1],
+              deOutro: v !== depois[i][1] && mudouPara(v, antes[i][1])})));
+            await linha.pedir("admin:passe:proxima", {proxima: juntar(lida, minha(), agora)});
             avisar("Guardada. Ela começa quando você mandar.");
+            lida = structuredClone(minha());
             await buscar();
           }, "ouro"),
-          atual.proxima?.niveis && botao("Começar a próxima", comecar, "perigo")),
+          guardada(atual) && botao("Começar a próxima", comecar, "perigo")),
         h("details", {}, h("summary", {}, "Prêmios, nível a nível", h("b", {}, proxima.niveis.length)), niveis));
+      e.pendente = () => !igual(lida, minha());
+      return e;
     }
 
     const premio = (p) => (p ? [imagem(p.icone), nome(p.nome), p.qtd > 1 && h("span", {}, "× " + numero(p.qtd))] : "—");
@@ -99,7 +118,9 @@ secao({
       });
     }
 
-    function comecar() {
+    async function comecar() {
+      atual = await linha.pedir("admin:passe:ver");  // somebody else may have prepared another one
+      if (!atual.proxima?.niveis) throw new Error("Outro administrador já começou a próxima temporada.");
       const aberta = atual.fase === "ativa" || atual.fase === "resgate";
       perguntar("Começar a próxima temporada?", [
         h("p", {}, `Todos recomeçam do nível 0 em “${atual.proxima.nome}”.`),

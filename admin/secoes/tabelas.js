@@ -56,7 +56,7 @@ secao({
 
     async function ler(nomeDela) {
       if (minhas.has(nomeDela)) return;
-      const {conteudo} = await linha.pedir("admin:dados:ler", {arquivo: nomeDela});
+      const conteudo = await lerTabela(nomeDela);
       if (minhas.has(nomeDela)) return;  // asked for twice: it may have been edited since the first answer
       vivas.set(nomeDela, conteudo);
       minhas.set(nomeDela, structuredClone(conteudo));
@@ -165,13 +165,25 @@ secao({
       return r;
     }
 
-    function rever() {
-      const tudo = remendos();
-      const linhas = Object.entries(tudo).flatMap(([nomeDela, d]) => mudancas(d, vivas.get(nomeDela), [nomeDela]));
+    // What was edited here, on top of what the tables are by now: others may have published since they were read.
+    async function aPublicar() {
+      const tudo = {}, linhas = [];
+      for (const nomeDela of Object.keys(remendos())) {
+        const lida = vivas.get(nomeDela), agora = await lerTabela(nomeDela);
+        const d = diferenca(agora, juntar(lida, minhas.get(nomeDela), agora));
+        if (d === undefined) continue;
+        tudo[nomeDela] = d;
+        linhas.push(...mudancas(d, agora, lida, [nomeDela]));
+      }
+      return {tudo, linhas: linhas.sort((a, b) => !!b.deOutro - !!a.deOutro)};
+    }
+
+    async function rever() {
+      const {tudo, linhas} = await aPublicar();
       perguntar("Publicar", [
         h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
-        h("ul", {className: "mudancas"}, linhas.slice(0, 200).map((m) =>
-          h("li", {}, h("b", {}, m.onde), h("span", {}, h("del", {}, m.antes), " → ", h("ins", {}, m.depois))))),
+        listaDeMudancas(linhas.slice(0, 200)),
+        !linhas.length && h("p", {className: "vazio"}, "Outro administrador já publicou o mesmo."),
         h("details", {}, h("summary", {}, "O remendo, como o servidor recebe"), h("pre", {}, JSON.stringify(tudo, null, 2))),
         botao("Jogar fora estas edições", () => {
           minhas.clear();
@@ -179,7 +191,9 @@ secao({
           return abrirLista();
         }, "fino"),
       ], "Publicar", async () => {
-        for (const parte of await emPartes(tudo)) await linha.pedir("admin:dados:publicar", {remendos: parte});
+        if (JSON.stringify((await aPublicar()).linhas) !== JSON.stringify(linhas))
+          throw new Error("Outro administrador publicou enquanto isso: feche esta janela e reveja.");
+        if (linhas.length) for (const parte of await emPartes(tudo)) await linha.pedir("admin:dados:publicar", {remendos: parte});
         avisar("Publicado.");
         minhas.clear();
         catalogo.esquecer();
@@ -220,17 +234,64 @@ function diferenca(a, b) {
   return Object.keys(r).length ? r : undefined;
 }
 
-// The same patch for people: one line for each value, with what stood there.
-function mudancas(remendo, antes, onde) {
+const igual = (a, b) => (a === undefined || b === undefined ? a === b : diferenca(a, b) === undefined);
+
+// `minha` was made out of `lida`, while others made `agora` out of it: both kinds of changes together. Where both
+// changed the same, `minha` holds.
+function juntar(lida, minha, agora) {
+  if (igual(lida, minha)) return agora;
+  if (igual(lida, agora)) return minha;
+  const tres = [lida, minha, agora], listas = tres.filter(Array.isArray);
+  let partes = tres.map(porChave);
+  if (partes.includes(null) && listas.length === 3 && listas.every((v) => v.length === agora.length))
+    partes = tres.map((v) => new Map(v.entries()));
+  if (partes.includes(null) || listas.length % 3) return minha;
+  const [l, m, a] = partes;
+  const r = new Map();
+  for (const k of new Set([...a.keys(), ...m.keys()])) {
+    const v = juntar(l.get(k), m.get(k), a.get(k));
+    if (v !== undefined) r.set(k, v);
+  }
+  return Array.isArray(agora) ? [...r.values()] : Object.fromEntries(r);
+}
+
+// What something holds, by what it is known by: keys, or in a list the ids of its records. Nothing for a list in which
+// something has no name of its own.
+function porChave(v) {
+  if (v === null || typeof v !== "object") return null;
+  if (!Array.isArray(v)) return new Map(Object.entries(v));
+  const r = new Map(v.map((x) => [typeof x === "string" ? x : x?.id, x]));
+  return r.size === v.length && !r.has(undefined) ? r : null;
+}
+
+// Of two lists only what the other one does not have.
+function soODiferente(a, b) {
+  // The server sorts the keys of what it stores.
+  const letras = (x) => JSON.stringify(x, (_, v) => (v === null || typeof v !== "object" || Array.isArray(v) ? v
+    : Object.fromEntries(Object.entries(v).sort())));
+  const fora = (de, outra) => {
+    const ha = new Set(outra.map(letras));
+    return de.filter((x) => !ha.has(letras(x)));
+  };
+  return [fora(a, b), fora(b, a)];
+}
+
+// The same patch for people: one line for each value, with what stood there, and what others did to it since it was
+// read here.
+function mudancas(remendo, antes, lida, onde) {
   const curto = (v) => {
     const t = v === undefined ? "nada" : JSON.stringify(v);
     return t.length > 160 ? t.slice(0, 160) + "…" : t;
   };
+  const dois = (a, b) => {
+    const listas = Array.isArray(a) && Array.isArray(b) && soODiferente(a, b);
+    return (listas && listas.flat().length ? listas.map((l) => (l.length ? l : undefined)) : [a, b]).map(curto);
+  };
   if (remendo === null || typeof remendo !== "object" || "$replace" in remendo) {
-    const depois = remendo === null ? undefined : typeof remendo === "object" ? remendo.$replace : remendo;
-    return [{onde: onde.join(" / "), antes: curto(antes), depois: curto(depois)}];
+    const [a, d] = dois(antes, remendo === null ? undefined : typeof remendo === "object" ? remendo.$replace : remendo);
+    return [{onde: onde.join(" / "), antes: a, depois: d, deOutro: !igual(lida, antes) && dois(lida, antes).join(" → ")}];
   }
-  return Object.keys(remendo).flatMap((k) => mudancas(remendo[k], antes?.[k], [...onde, k]));
+  return Object.keys(remendo).flatMap((k) => mudancas(remendo[k], antes?.[k], lida?.[k], [...onde, k]));
 }
 
 // One message has a limit. All tables go together when they fit, else one after the other.

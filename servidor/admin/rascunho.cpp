@@ -18,7 +18,8 @@ namespace {
 
 constexpr size_t TEXTO_MAX = 8000000, SALA_MAX = 60;
 constexpr std::string_view CASA = "casa:", GERAL = "geral";
-constexpr const char* INVALIDO = "Rascunho inválido.";
+constexpr const char *INVALIDO = "Rascunho inválido.",
+                     *MUDOU = "Outro administrador acaba de mudar o rascunho: veja de novo.";
 constexpr const char* ENTRE_DE_NOVO =
     "O mapa foi atualizado pelo administrador: entre de novo para ver as mudanças.";
 
@@ -56,8 +57,8 @@ Rascunho::Rascunho(AdminServidor& admin, Banco& banco, Balanco& balanco, RedeSer
     using Cx = const Conexao::Ref&;
     admin.comando("admin:mapa:ler", [this](Cx, const Valor&) { return ler(); });
     admin.comando("admin:mapa:gravar", [this](Cx cx, const Valor& m) { return gravar(cx, m); });
-    admin.comando("admin:mapa:publicar", [this](Cx cx, const Valor&) { return publicar(cx); });
-    admin.comando("admin:mapa:descartar", [this](Cx cx, const Valor&) { return descartar(cx); });
+    admin.comando("admin:mapa:publicar", [this](Cx cx, const Valor& m) { return publicar(cx, m); });
+    admin.comando("admin:mapa:descartar", [this](Cx cx, const Valor& m) { return descartar(cx, m); });
 }
 
 Valor Rascunho::ler() {
@@ -82,7 +83,11 @@ Valor Rascunho::gravar(const Conexao::Ref& cx, const Valor& m) {
     return ok ? feito() : recusa(NAO_GRAVOU);
 }
 
-Valor Rascunho::publicar(const Conexao::Ref& cx) {
+// Nobody publishes, or throws away, what somebody else has drawn since he looked.
+bool Rascunho::viu(const Valor& m) { return !m.tem("atualizado") || m["atualizado"] == ler()["atualizado"]; }
+
+Valor Rascunho::publicar(const Conexao::Ref& cx, const Valor& m) {
+    if (!viu(m)) return recusa(MUDOU);
     const Valor ops = ler()["ops"], vivas = dados().obter("map_edits");
     const Valor remendo = dic({{"world", dic()}, {"interiors", dic()}});
     size_t edicoes = 0;
@@ -118,7 +123,8 @@ Valor Rascunho::publicar(const Conexao::Ref& cx) {
     return feito({{"edicoes", static_cast<int64_t>(edicoes)}, {"pedacos", pedacos}, {"casas", casas}});
 }
 
-Valor Rascunho::descartar(const Conexao::Ref& cx) {
+Valor Rascunho::descartar(const Conexao::Ref& cx, const Valor& m) {
+    if (!viu(m)) return recusa(MUDOU);
     banco_.executar("DELETE FROM mapa_rascunho");
     admin_.registrar("admin:mapa-descartar", cx, "");
     return feito();

@@ -20,8 +20,9 @@ class Rascunho {
   private:
     Valor ler();
     Valor gravar(const Conexao::Ref& cx, const Valor& m);
-    Valor publicar(const Conexao::Ref& cx);
-    Valor descartar(const Conexao::Ref& cx);
+    bool viu(const Valor& m);
+    Valor publicar(const Conexao::Ref& cx, const Valor& m);
+    Valor descartar(const Conexao::Ref& cx, const Valor& m);
 
     AdminServidor& admin_;
     Banco& banco_;

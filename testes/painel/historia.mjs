@@ -34,6 +34,10 @@ const botao = (nome) => pagina.getByRole("button", {name: nome, exact: true}).an
 const pergunta = pagina.locator("dialog[open]");
 const aviso = (texto) => pagina.locator(".aviso", {hasText: texto}).click();
 
+// Another administrator, who works at the same time.
+const outra = await contexto.newPage();
+const elaPede = (tipo, dados) => outra.evaluate(([t, d]) => linha.pedir(t, d), [tipo, dados]);
+
 let n = 0;
 async function passo(nome, fazer) {
   try {
@@ -65,6 +69,11 @@ await passo("signs in", async () => {
   await pagina.getByLabel("Senha").fill("segredo123");
   await botao("Entrar").click();
   await linha("Tagarela").waitFor();
+  await outra.goto(endereco + "/admin");
+  await outra.getByLabel("E-mail").fill("dona@orvanth.test");
+  await outra.getByLabel("Senha").fill("segredo123");
+  await outra.getByRole("button", {name: "Entrar"}).click();
+  await outra.getByText("Tagarela").waitFor();
 });
 
 await passo("names stay names", async () => {
@@ -162,7 +171,11 @@ await passo("draws land for farms", async () => {
   await pergunta.getByLabel("Nome").fill("Roça da Dona");
   await pergunta.getByRole("button", {name: "Pôr no rascunho"}).click();
   await pagina.getByText("Rascunho: 1 mudança").waitFor();
+  const {ops} = await elaPede("admin:mapa:ler");
+  ops.geral.push({t: "fazenda+", id: "OUTRA", name: "Roça da Outra", x: 1, y: 1, w: 20, h: 20});
+  await elaPede("admin:mapa:gravar", {ops});
   await botao("Publicar…").click();
+  await pergunta.getByText("Área de fazenda: Roça da Outra").waitFor();
   await pergunta.getByRole("button", {name: "Publicar"}).click();
   await aviso("O mapa mudou para todos");
 });
@@ -170,7 +183,12 @@ await passo("draws land for farms", async () => {
 await passo("sets prices, prepares a season and starts it", async () => {
   await secao("Loja de diamantes");
   await pagina.getByLabel("Gosma").fill("0");
+  await elaPede("admin:shopping:preco", {id: "MEL", preco: 8});
+  await secao("Passe");
+  await secao("Loja de diamantes");
   await botao("Mudar preços").click();
+  await pergunta.getByText("Outro administrador mudou isto enquanto você editava: 5 → 8").waitFor();
+  await pergunta.getByRole("button", {name: "Publicar o meu"}).click();
   await aviso("1 preço mudou para todos.");
   await secao("Passe");
   await pagina.getByLabel("Nome da próxima").fill("Sol");
@@ -223,7 +241,10 @@ await passo("changes a monster's life", async () => {
   await pagina.getByPlaceholder("Nome", {exact: true}).click();
   await vida().getByText("107").click();
   await pagina.getByLabel("HP").fill("4321");
+  await elaPede("admin:bal:um", {alvo: "monstros", id: "MOB_7_2", campo: "hp", valor: 108});
   await pagina.keyboard.press("Enter");
+  await pergunta.getByText("107 → 108").waitFor();
+  await pergunta.getByRole("button", {name: "Publicar o meu"}).click();
   await aviso("mudou para todos");
   await vida().getByText("4.321").waitFor();
 });
@@ -250,11 +271,25 @@ await passo("undoes it", async () => {
   await aviso("1 valor voltou ao que era antes");
   await pergunta.getByText("volta", {exact: true}).waitFor();
   await pergunta.getByRole("button", {name: "Fechar"}).click();
-  await vida().getByText("107").waitFor();
-  await vidaNaTabela(107);
+  await vida().getByText("108").waitFor();
+  await vidaNaTabela(108);
+});
+
+await passo("fills a shop together with somebody else", async () => {
+  await secao("Balanceamento");
+  await pagina.getByRole("tab", {name: "Itens"}).click();
+  await botao("Lojas").click();
+  await pergunta.getByPlaceholder("Item para pôr na loja").fill("coisa 3");
+  await pergunta.locator(".achados").getByRole("button", {name: "Pôr"}).first().click();
+  await elaPede("admin:bal:loja", {loja: "FERREIRO", itens: ["ITM_2"]});
+  await pergunta.getByRole("button", {name: "Publicar"}).click();
+  await pergunta.getByText("tirou Coisa 1; pôs Coisa 2").waitFor();
+  await pergunta.getByRole("button", {name: "Publicar"}).click();
+  await aviso("A loja mudou para todos");
 });
 
 await passo("edits a table by hand", async () => {
+  await secao("Tabelas");
   await botao("tabelas").click();
   await linha("items").click();
   await pagina.getByPlaceholder("Achar um nome").fill("coisa 77");
@@ -264,8 +299,11 @@ await passo("edits a table by hand", async () => {
   await aviso("Isto não é JSON");
   await pagina.getByLabel("JSON").fill('{"name": "Coisa <b>nova</b>", "partes": [1, null, {"x": null}]}');
   await botao("Guardar edição").click();
+  for (const id of ["ITM_77", "ITM_79"]) await elaPede("admin:bal:um", {alvo: "itens", id, campo: "preco", valor: 5});
   await botao("Publicar…").click();
-  await pergunta.getByText("items / items / ITM_77 / price").waitFor();
+  const preco = pergunta.locator("li", {hasText: "items / items / ITM_77 / price"});
+  await preco.getByText("Outro administrador mudou isto enquanto você editava: 77 → 5").waitFor();
+  assert.equal(await pergunta.getByText("ITM_79").count(), 0);
   await pergunta.getByRole("button", {name: "Publicar"}).click();
   await aviso("Publicado");
 });

@@ -59,6 +59,7 @@ void aumentar_tabelas() {
         "eventos",
         json_ou_nulo(R"({"eventos": {"guerra": {"nome": "Guerra das Bandeiras", "horario": "20:00"}}})"));
     juntar(items["items"], R"({"ITM_GOSMA": {"name": "Gosma"}})");
+    juntar(items, R"({"shops": {"FERREIRO": {"name": "Ferreiro", "items": ["ITM_1"]}}})");
     juntar(dados().obter("game"), R"({"petsGuilda": {"lista": [{"id": "MEL", "item": "ITM_GOSMA"}]},
         "shopping": {"precoPadraoPet": 5, "abas": [{"id": "pets", "nome": "Pets"}]}})");
     dados().trocar(
@@ -172,7 +173,9 @@ TEST_F(Painel, AnOperatorsDay) {
     EXPECT_EQ(Lugares::areas()[0]["name"], Valor("Roça da Dona"));
     // Everyone's game fetches the edited table anew; the monsters' is what it was.
     EXPECT_EQ(outro.aviso("dados:mudou")["arquivos"], lista({"items"}));
-    EXPECT_EQ(dados().obter("regions")["regions"][7]["monsters"][2]["hp"], Valor(107));
+    EXPECT_EQ(dados().obter("regions")["regions"][7]["monsters"][2]["hp"], Valor(108));
+    EXPECT_EQ(dados().obter("items")["shops"]["FERREIRO"]["items"], lista({"ITM_2", "ITM_3"}));
+    EXPECT_EQ(dados().obter("items")["items"]["ITM_79"]["price"], Valor(5)) << "what somebody else did stays";
     EXPECT_EQ(escrever_json(dados().obter("items")["items"]["ITM_77"]),
               R"({"name":"Coisa <b>nova</b>","partes":[1,null,{"x":null}]})");
 }

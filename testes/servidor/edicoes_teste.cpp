@@ -214,6 +214,10 @@ TEST_F(Terras, ThatAreDrawnCanBeFarmed) {
                          "-3,4": [{"t": "z"}]})"),
               "");
     EXPECT_EQ(onde(), "A1 B2 ") << "a draft changes nothing";
+    // Somebody else drew after she had looked.
+    for (const char* tipo : {"admin:mapa:publicar", "admin:mapa:descartar"})
+        EXPECT_EQ(dona.pedir(tipo, dic({{"atualizado", Valor()}}))["erro"],
+                  Valor("Outro administrador acaba de mudar o rascunho: veja de novo."));
     const Valor r = dona.pedir("admin:mapa:publicar");
     EXPECT_EQ(r["edicoes"], Valor(3));
     EXPECT_EQ(r["casas"], Valor(1));
