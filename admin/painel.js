@@ -7,7 +7,8 @@
 //   secao({id: "passe", nome: "Passe", montar(lugar) { …; return {abrir(resto) {…}, fechar() {…}}; }});
 //
 // `montar` fills the place once, when the section is opened for the first time; `abrir` runs at every opening with
-// what stands behind the slash. Nothing is asked of the server before: all requests share one allowance.
+// what stands behind the slash. Nothing is asked of the server before: all requests share one allowance. A section in
+// which work may wait that the server does not have also gives `pendente() {…}`: the browser asks before it is lost.
 const secoes = [];
 const secao = (s) => secoes.push(s);
 
@@ -51,6 +52,9 @@ function abrirPainel() {
   addEventListener("hashchange", () => {
     entrada.rotular();
     mostrarSecao();
+  });
+  addEventListener("beforeunload", (ev) => {
+    if (document.querySelector(".mexida") || [...painel.lugares.values()].some((l) => l.pendente?.())) ev.preventDefault();
   });
   // A number that somebody has just typed does not follow the wheel.
   addEventListener("wheel", ({target: e}) => e.type === "number" && e === document.activeElement && e.blur(),

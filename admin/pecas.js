@@ -164,6 +164,9 @@ function perguntar(titulo, corpo, texto, fazer, tipo = "ouro") {
     if (avisos) document.body.append(avisos);
     janela.remove();
   });
+  const corpoDela = forma.querySelector(".corpo"), mexeu = () => janela.classList.toggle("mexida", !!fazer);
+  corpoDela.addEventListener("input", mexeu);
+  corpoDela.addEventListener("click", (ev) => ev.target.closest("button") && mexeu());
   janela.append(forma);
   document.body.append(janela);
   janela.showModal();

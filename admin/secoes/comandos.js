@@ -7,6 +7,7 @@ secao({
     const tipo = h("input", {value: "admin:resumo", spellcheck: false, autocapitalize: "off"});
     const pedido = h("textarea", {className: "json", rows: 6, value: "{}", spellcheck: false});
     const resposta = h("pre", {className: "resposta"});
+    let enviado = pedido.value;
     const enviar = async () => {
       let dados;
       try {
@@ -17,6 +18,7 @@ secao({
       try {
         const r = await linha.pedir(tipo.value.trim(), dados);
         resposta.textContent = JSON.stringify(r, null, 2);
+        enviado = pedido.value;
       } catch (erro) {
         resposta.textContent = "Recusado: " + erro.message;
       }
@@ -28,6 +30,6 @@ secao({
       h("div", {className: "acoes"}, botao("Enviar", enviar, "ouro")),
       resposta,
     ]);
-    return {};
+    return {pendente: () => pedido.value !== enviado};
   },
 });

@@ -18,7 +18,7 @@ secao({
       ],
     });
     const lado = h("aside", {className: "ficha", hidden: true});
-    let estado = "aberta", denuncias = [], aberta = "";
+    let estado = "aberta", denuncias = [], aberta = "", nota = null;
     const qual = abas([["aberta", "Abertas"], ["resolvida", "Resolvidas"], ["todas", "Todas"]], estado, (v) => {
       estado = v;
       tentar(buscar);
@@ -50,12 +50,13 @@ secao({
         aberta = id;
         return buscar();
       },
+      pendente: () => !lado.hidden && nota.value !== nota.defaultValue,
     };
 
     function ficha(d, refazer) {
       const onde = (p) => (p ? `${p.mapa} · ${p.x}, ${p.y}` : "—");
       const p = d.provas || {};
-      const nota = h("input", {maxLength: 300, value: d.nota || ""});
+      nota = h("input", {maxLength: 300, defaultValue: d.nota || ""});
       return [
         h("div", {className: "titulo"}, h("h2", {}, nome(d.alvoNome)), d.alvoOnline && selo("jogando", "bom"),
           d.alvoMudoAte > Date.now() && selo("silenciado"), moderar.banido(d) && selo("banido", "ruim"),

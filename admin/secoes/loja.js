@@ -53,6 +53,7 @@ secao({
       await buscar();
     }
 
-    return {abrir: () => mudados().length || buscar()};
+    const pendente = () => mudados().length > 0;
+    return {abrir: () => pendente() || buscar(), pendente};
   },
 });

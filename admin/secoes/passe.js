@@ -132,6 +132,6 @@ secao({
       }, "perigo");
     }
 
-    return {abrir: buscar};
+    return {abrir: buscar, pendente: () => [...corpo.children].some((e) => e.pendente())};
   },
 });

@@ -8,7 +8,7 @@ secao({
     const ACHADOS_MAX = 500, JSON_MAX = 300000;  // more text than anybody edits by hand
     const LETRAS_MIN = 3;                        // before all tables are fetched and searched
     const vivas = new Map(), minhas = new Map();  // as the server has them; with what was edited here
-    let arquivo = "", caminho = [], arquivos = [], mostrado = "";
+    let arquivo = "", caminho = [], arquivos = [], mostrado = "", posto = "";
     let idas = 0;  // an answer that comes late leads nobody away from where he went meanwhile
 
     const tabela = new Tabela({
@@ -106,7 +106,7 @@ secao({
       guardar.disabled = texto.disabled = json.length > JSON_MAX;
       // What is being written stays when an answer comes late, or another word is searched for.
       const agora = [arquivo, ...caminho, json].join("\n");
-      if (agora !== mostrado) texto.value = texto.disabled ? "Abra uma parte da tabela para editar." : json;
+      if (agora !== mostrado) texto.value = posto = texto.disabled ? "Abra uma parte da tabela para editar." : json;
       mostrado = agora;
       const filhos = folha ? [] : Object.keys(aqui).map((k) => ({caminho: [...caminho, k], onde: k, valor: aqui[k]}));
       tabela.por(achar ? achados(aqui, achar) : filhos);
@@ -213,7 +213,7 @@ secao({
       listar();
     }
 
-    return {abrir: voltar};
+    return {abrir: voltar, pendente: () => texto.value !== posto || Object.keys(remendos()).length > 0};
   },
 });
 

@@ -38,6 +38,13 @@ const aviso = (texto) => pagina.locator(".aviso", {hasText: texto}).click();
 const outra = await contexto.newPage();
 const elaPede = (tipo, dados) => outra.evaluate(([t, d]) => linha.pedir(t, d), [tipo, dados]);
 
+// What the browser asks when somebody reloads the page; he stays.
+async function aoRecarregar() {
+  const tipo = pagina.waitForEvent("dialog", {timeout: 5000}).then(async (d) => (await d.dismiss(), d.type()));
+  await pagina.evaluate(() => void setTimeout(() => location.reload()));
+  return tipo;
+}
+
 let n = 0;
 async function passo(nome, fazer) {
   try {
@@ -184,6 +191,7 @@ await passo("sets prices, prepares a season and starts it", async () => {
   await secao("Loja de diamantes");
   await pagina.getByLabel("Gosma").fill("0");
   await elaPede("admin:shopping:preco", {id: "MEL", preco: 8});
+  assert.equal(await aoRecarregar(), "beforeunload");
   await secao("Passe");
   await secao("Loja de diamantes");
   await botao("Mudar preços").click();
@@ -299,6 +307,7 @@ await passo("edits a table by hand", async () => {
   await aviso("Isto não é JSON");
   await pagina.getByLabel("JSON").fill('{"name": "Coisa <b>nova</b>", "partes": [1, null, {"x": null}]}');
   await botao("Guardar edição").click();
+  assert.equal(await aoRecarregar(), "beforeunload");
   for (const id of ["ITM_77", "ITM_79"]) await elaPede("admin:bal:um", {alvo: "itens", id, campo: "preco", valor: 5});
   await botao("Publicar…").click();
   const preco = pergunta.locator("li", {hasText: "items / items / ITM_77 / price"});
@@ -309,6 +318,7 @@ await passo("edits a table by hand", async () => {
 });
 
 await passo("takes a backup and downloads it", async () => {
+  pagina.on("dialog", (d) => (queixas.push("asked about " + d.type()), d.accept()));  // nothing waits here
   await pagina.reload();  // the login lives as long as the tab
   await secao("Backups");
   await botao("Fazer backup agora").click();
