@@ -140,6 +140,9 @@ Quadro farol_apagado(int quadro) {
     }
     for (auto [x, y, w] : {std::array{4, 0, 16}, {60, 1, 18}, {20, 3, 10}, {52, 4, 9}})
         p.colar(pedra(x + 2, w, w - 5, INK, 3), x, f + y - w + 6);
+    p.caixa(cx - 6, f - 2, 12, 2, ember6);  // somebody keeps a fire behind the door
+    p.caixa(cx - 5, f, 10, 1, gold4), p.caixa(cx - 3 - quadro, f + 1, 6 + 2 * quadro, 1, gold4);
+    p.brilhos.push_back({cx, f + 8, 16});  // below the door's handle, which does not shine
     p.pe = {cx, f};
     p.parede = Parede{cx - 20, 40};
     return p;
@@ -149,9 +152,11 @@ Quadro farol_apagado(int quadro) {
 
 const std::vector<Marco>& marcos_das_ilhas() {
     static const std::vector<Marco> todos = {
-        {"TRU_60", 7, 2, mesa_de_jogo},        {"TRU_61", 7, 3, poco_da_sesta, 4, 3},
-        {"EMP_62", 10, 3, campo_da_arena},     {"SOM_70", 3, 1, livro_de_ponto},
-        {"SOM_71", 3, 2, farol_apagado, 2, 1},
+        {"TRU_60", 7, 2, mesa_de_jogo},
+        {"TRU_61", 7, 3, poco_da_sesta, 4, 3},
+        {"EMP_62", 10, 3, campo_da_arena},
+        {"SOM_70", 3, 1, livro_de_ponto},
+        {"SOM_71", 3, 2, farol_apagado, 2, 1, 60},
     };
     return todos;
 }
