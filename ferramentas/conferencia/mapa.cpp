@@ -298,12 +298,41 @@ class Conferencia {
                     falha("monster that lives nowhere", "%s", m["name"].texto().c_str());
     }
 
+    static int raio(const Valor& o) { return n(o["raio"]) ? n(o["raio"]) : 4; }
+
+    static bool pede(const Valor& missao, std::string_view tipo) {
+        for (const Valor& e : missao["etapas"].elementos())
+            for (const Valor& o : e["objetivos"].elementos())
+                if (o["t"].vista() == tipo) return true;
+        return false;
+    }
+
+    // The first place that it sends him to lies before its giver's feet. A region counts from afar for who was there
+    // once: only its taker brings him there again.
+    bool feita_onde_se_pede(const Valor& q, const Valor& gente) const {
+        const Valor &quem = gente[q["npc"].vista()],
+                    &fim = q.tem("npcFim") ? gente[q["npcFim"].vista()] : quem,
+                    &vila = world_["net"]["towns"][quem["cidade"].vista()];
+        for (const Valor& e : q["etapas"].elementos())
+            for (const Valor& o : e["objetivos"].elementos()) {
+                if (o["t"].vista() == "regiao") return o["alvo"] != fim["cidade"];
+                if (o["t"].vista() == "chegar")
+                    return std::hypot(n(vila[0]) + n(quem["dx"]) - n(o["ponto"][0]),
+                                      n(vila[1]) + n(quem["dy"]) - n(o["ponto"][1])) <=
+                           raio(o) + ALCANCE_FALA;
+            }
+        return false;
+    }
+
     // Where quests send people, from whatever town, and where their elites wait.
     void missoes() {
         std::set<int> terras;
         for (const auto& [vila, parte] : vila_) terras.insert(parte);
-        const auto chega = [&](const Valor& o) {
-            const int x = n(o["ponto"][0]), y = n(o["ponto"][1]), raio = n(o["raio"]) ? n(o["raio"]) : 4;
+        const Valor& porto = world_["net"]["fishing"][0];
+        const int mar = mar_.perto(n(porto["x"]), n(porto["y"]) + 18);
+        const auto chega = [&](const Valor& missao, const Valor& o) {
+            const int x = n(o["ponto"][0]), y = n(o["ponto"][1]), raio = Conferencia::raio(o);
+            if (m_.mar_aberto(x, y)) return mar_.em(x, y) == mar && pede(missao, "embarcar");
             for (int j = -raio; j <= raio; ++j)
                 for (int i = -raio; i <= raio; ++i)
                     if (std::hypot(i, j) <= raio && terra_.dentro(x + i, y + j) &&
@@ -319,20 +348,22 @@ class Conferencia {
             return nivel_min[la] > n(missao["nivel"]) + MAIS_FORTE_NA_MISSAO;
         };
         std::map<std::string, Valor> rocas;
-        const Valor areas = m_.tabela("farm_areas")["areas"], todas = m_.tabela("quests")["quests"];
+        const Valor areas = m_.tabela("farm_areas")["areas"], missoes = m_.tabela("quests");
         for (const Valor& a : areas.elementos()) rocas[a["id"].texto()] = a;
-        for (const Valor& q : todas.elementos()) {
+        for (const Valor& q : missoes["quests"].elementos()) {
             const std::string id = q["id"].texto();
             for (const Valor& e : q["etapas"].elementos())
                 for (const Valor& o : e["objetivos"].elementos()) {
                     if (!o["ponto"].eh_lista()) continue;
                     const std::string texto = o["texto"].texto();
-                    if (!chega(o))
+                    if (!chega(q, o))
                         falha("quest sends people out of reach", "%s: %s", id.c_str(), texto.c_str());
                     if (forte_demais(q, o))
                         falha("quest leads among monsters who are too strong", "%s: %s", id.c_str(),
                               texto.c_str());
                 }
+            if (feita_onde_se_pede(q, missoes["npcs"]))
+                falha("quest that is done where it is given", "%s", id.c_str());
             const Valor& elite = q["eliteQuest"];
             if (!elite.eh_dic()) continue;
             const Valor& a = rocas[elite["area"].texto()];

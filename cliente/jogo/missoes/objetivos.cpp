@@ -14,6 +14,7 @@
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
+#include "cliente/jogo/missoes/terras.h"
 #include "cliente/jogo/obras/obras_cliente.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/mundo/mundo.h"
@@ -113,6 +114,7 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     const Valor& onde = o["onde"];
     const std::string_view bicho = JS::v(onde["monstro"]) ? onde["monstro"].vista() : alvo;
     if (tipo == "falar") return alvo.starts_with(LOJA) ? loja(alvo.substr(LOJA.size())) : pessoa(alvo);
+    if (no_mar(o)) return jogo_.barco->dentro ? no_tile(o["ponto"], o["texto"].texto()) : navio();
     if (tipo == "matar") return cacada.de(o);
     if (tipo == "esfolar") return cacada.monstro(bicho);
     if (tipo == "coletar") return coleta(alvo);
@@ -360,6 +362,11 @@ std::optional<Destino> Objetivos::material(const Valor& o, double feitos) {
 }
 
 // --- land ---
+
+bool Objetivos::no_mar(const Valor& o) {
+    const Valor& ponto = o["ponto"];
+    return o["t"].vista() == "chegar" && ponto.eh_lista() && Terras::do_mundo().alto_mar(ponto_de(ponto));
+}
 
 // His own, or a harbour where he can call it.
 std::optional<Destino> Objetivos::navio() const {

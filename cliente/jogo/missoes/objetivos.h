@@ -32,6 +32,7 @@ class Objetivos {
     std::optional<Destino> navio() const;   // his ship, else the nearest harbour
     static std::optional<Destino> pessoa(std::string_view npc);  // who gives quests
     static std::optional<Destino> pessoa_rastreada();
+    static bool no_mar(const Valor& objetivo);  // it asks him to arrive where only ships come
 
     // Trees, rocks or plants in sight that he can harvest already; of one resource only, when it is named.
     std::vector<Prop*> colheitas(std::string_view tipo, std::string_view recurso = {}) const;

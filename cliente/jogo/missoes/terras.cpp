@@ -81,6 +81,8 @@ uint32_t Terras::em(Vec2 tile) const {
     return i < terras_.size() ? terras_[i] : 0;
 }
 
+bool Terras::alto_mar(Vec2 tile) const { return !alto_mar_.empty() && alto_mar_[indice(casa(tile))]; }
+
 // Each cell knows the way to the right and to the three below it.
 bool Terras::passa(Modo modo, Casa de, Casa ate) const {
     if (ate.x < 0 || ate.y < 0 || ate.x >= largura_ || ate.y >= altura_) return false;

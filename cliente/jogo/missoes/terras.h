@@ -25,7 +25,8 @@ class Terras {
 
     static constexpr double SEM_FIM = std::numeric_limits<double>::infinity();
 
-    uint32_t em(Vec2 tile) const;  // 0: water, or unknown
+    uint32_t em(Vec2 tile) const;    // 0: water, or unknown
+    bool alto_mar(Vec2 tile) const;  // no land is near
     // What is unknown counts as within reach.
     static bool ligadas(uint32_t a, uint32_t b) { return a == b || a == 0 || b == 0; }
 

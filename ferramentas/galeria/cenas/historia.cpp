@@ -411,7 +411,7 @@ void Historia::fazer(const Valor& q) {
                                                                                     : levar_pacote();
         if (tipo == "ter" && JS::v(o["onde"]["monstro"])) return matar(o["onde"]["monstro"].vista());
         if (tipo == "nivel") return aventura_.nivel(static_cast<int>(o["qtd"].real()));
-        if (alvo.starts_with("REG_MAR")) return navegar(Objetivos::chave(q));
+        if (Objetivos::no_mar(o)) return navegar(Objetivos::chave(q));
         if (tipo == "chegar" || tipo == "regiao") {
             const std::string chave = Objetivos::chave(q);
             const bool deu = seguir(1, [&] { return Objetivos::chave(q) != chave; });
