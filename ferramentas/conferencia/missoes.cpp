@@ -116,7 +116,8 @@ struct Conferencia {
             });
         }
         for (const auto& [id, p] : missoes["npcs"].itens())
-            if (!p["dx"].eh_numero()) falha("giver without a place", id);
+            if (!p["dx"].eh_numero() && !nomes.existe("masmorra", p["masmorra"].vista()))
+                falha("giver without a place", id);
     }
 
     // ---- the main line

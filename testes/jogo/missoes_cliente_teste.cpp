@@ -110,6 +110,19 @@ TEST_F(Pedidas, WhatLeftTheBagIsMissingAgain) {
     EXPECT_EQ(missoes->marca("lia"), "…");
 }
 
+// Else whoever only sells something would greet him with the story's end.
+TEST_F(Pedidas, SomebodyIsSpokenToWhenItsStageHasCome) {
+    dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [
+        {"objetivos": [{"t": "matar"}]}, {"objetivos": [{"t": "falar", "alvo": "rui"}]}]}]})"));
+    const Valor conversa = dic({{"t", "falar"}, {"npc", "rui"}});
+    tomar("a1");
+    EXPECT_FALSE(MissoesCliente::pedem(conversa));
+    matar("RATO");
+    EXPECT_TRUE(MissoesCliente::pedem(conversa));
+    missoes->evento("falar", conversa);
+    EXPECT_FALSE(MissoesCliente::pedem(conversa));
+}
+
 TEST_F(Pedidas, WhoLostHisPackageIsLedAnew) {
     dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [{"objetivos": [
         {"t": "pacote", "alvo": "fazer"}, {"t": "pacote", "alvo": "entregar"}]}]}]})"));

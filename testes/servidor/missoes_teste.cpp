@@ -15,7 +15,8 @@ class MissoesTeste : public Elenco {
   protected:
     MissoesTeste() {
         tabela("quests",
-               R"({"tutorial": {"nivelMax": 10}, "npcs": {"lia": {"cidade": "porto", "dx": 2, "dy": 0}},
+               R"({"tutorial": {"nivelMax": 10},
+            "npcs": {"lia": {"cidade": "porto", "dx": 2, "dy": 0}, "rui": {"masmorra": "toca"}},
             "quests": [
             {"id": "a1", "nome": "Ratos", "aoAceitar": {"itens": {"ITM_ERVA_v01": 2}, "bronze": 5},
              "etapas": [{"objetivos": [{"t": "matar", "alvo": "familia:RATO", "qtd": 2, "texto": "Derrote 2 ratos"}]},
@@ -203,6 +204,9 @@ TEST_F(MissoesTeste, TalkingCountsOnlyBesideThePerson) {
     EXPECT_EQ(pedir(h, "missao:entregar", "a2")["erro"].vista(),
               "O servidor ainda não viu: Fale com Lia (0/1).");
     EXPECT_TRUE(falar("lia", 17)["ok"].logico());
+    EXPECT_EQ(falar("rui", 17)["erro"].vista(), "falou com rui de longe");
+    conexao(h)->estado<Presenca>().pos->mapa = "masm:toca";
+    EXPECT_TRUE(h.pedir("missao:falar", dic({{"npc", "rui"}}))["ok"].logico());
 
     ir(19);
     EXPECT_EQ(pedir(h, "missao:entregar", "a2")["erro"].vista(), "Chegue perto de lia.");

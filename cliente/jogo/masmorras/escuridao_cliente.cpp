@@ -10,11 +10,13 @@
 #include "cliente/jogador/jogador.h"
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/fagulha.h"
 #include "cliente/jogo/masmorras/masmorra_sala.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
+#include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/clima.h"
@@ -247,7 +249,12 @@ bool EscuridaoCliente::vendedor_perto() const {
 }
 
 void EscuridaoCliente::loja() {
-    if (Hud* hud = jogo_.hud()) hud->janelas->abrir("ghorn");
+    Hud* hud = jogo_.hud();
+    if (!hud) return;
+    // Before he sells anything he has a question for whoever was sent to answer it.
+    if (MissoesCliente::pedem(dic({{"t", "falar"}, {"npc", "ghorn"}})))
+        return hud->conversa->falar({"CHR_GHORN_v01", "ghorn", {}, {}, {}});
+    hud->janelas->abrir("ghorn");
 }
 
 double EscuridaoCliente::fragmentos() const {

@@ -42,7 +42,8 @@ class MissoesCliente : public No {
     Sinal<> mudou;                          // quests, goals or counts
 
     // --- what is there ---
-    static Valor pessoa(std::string_view npc);  // who gives quests: {nome, cidade, dx, dy, falas}; or null
+    // Whom quests know: {nome, cidade, dx, dy, falas}, below ground {nome, masmorra, falas}; or null.
+    static Valor pessoa(std::string_view npc);
     static bool ativa(std::string_view id);
     static bool feita(std::string_view id);
     bool liberada(const Valor& q) const;           // he may take it on now
@@ -65,6 +66,7 @@ class MissoesCliente : public No {
     };
     static std::vector<Passo> progresso(const Valor& q);  // the goals of that stage
     static bool pronta(const Valor& q);
+    static bool pedem(const Valor& feito);    // a goal that is still open asks for that deed
     static Valor recompensa(const Valor& q);  // {xp, bronze, itens} as this hero gets them
 
     // --- what he does. Why not, or "": then the server is asked ---

@@ -113,7 +113,12 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     const std::string_view tipo = o["t"].vista(), alvo = o["alvo"].vista();
     const Valor& onde = o["onde"];
     const std::string_view bicho = JS::v(onde["monstro"]) ? onde["monstro"].vista() : alvo;
-    if (tipo == "falar") return alvo.starts_with(LOJA) ? loja(alvo.substr(LOJA.size())) : pessoa(alvo);
+    if (tipo == "falar") {
+        if (alvo.starts_with(LOJA)) return loja(alvo.substr(LOJA.size()));
+        const Valor& masmorra = MissoesCliente::pessoa(alvo)["masmorra"];
+        if (!JS::v(masmorra)) return pessoa(alvo);
+        return masmorra_de(dados().obter("masmorras")["masmorras"][masmorra.vista()]["chefe"].vista());
+    }
     if (no_mar(o)) return jogo_.barco->dentro ? no_tile(o["ponto"], o["texto"].texto()) : navio();
     if (tipo == "matar") return cacada.de(o);
     if (tipo == "esfolar") return cacada.monstro(bicho);

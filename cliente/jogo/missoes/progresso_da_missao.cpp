@@ -70,6 +70,16 @@ std::vector<MissoesCliente::Passo> MissoesCliente::progresso(const Valor& q) {
     return r;
 }
 
+bool MissoesCliente::pedem(const Valor& feito) {
+    return std::ranges::any_of(ficha()["quests"].elementos(), [&](const Valor& id) {
+        const Valor q = RegrasMissoes::missao(id.vista()), objetivos = etapa(q)["objetivos"];
+        const auto passos = q.nulo() ? std::vector<Passo>() : progresso(q);
+        for (size_t i = 0; i < passos.size(); ++i)
+            if (!passos[i].ok() && RegrasMissoes::casa(objetivos[i], feito) > 0) return true;
+        return false;
+    });
+}
+
 bool MissoesCliente::pronta(const Valor& q) {
     return ativa(q["id"].vista()) && ficha()["questProg"].tem(q["id"].vista()) && na_ultima(q) &&
            std::ranges::all_of(progresso(q), &Passo::ok);

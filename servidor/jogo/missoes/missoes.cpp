@@ -349,9 +349,14 @@ Valor Missoes::longe(const Conexao::Ref& cx, const std::string& npc, const std::
     };
     if (!npc.empty()) {
         const Valor pessoa = dados().obter("quests")["npcs"][npc], vila = vilas[pessoa["cidade"].vista()];
-        if (!vila.eh_lista() || !pessoa["dx"].eh_numero()) return recusa("NPC desconhecido.");
-        if (pos.no_mundo() && tiles_ate(vila, pessoa["dx"].real(), pessoa["dy"].real()) <= ALCANCE_FALA)
-            return {};
+        const std::string masmorra = pessoa["masmorra"].texto();
+        if (masmorra.empty() && (!vila.eh_lista() || !pessoa["dx"].eh_numero()))
+            return recusa("NPC desconhecido.");
+        const bool perto =
+            masmorra.empty()
+                ? pos.no_mundo() && tiles_ate(vila, pessoa["dx"].real(), pessoa["dy"].real()) <= ALCANCE_FALA
+                : pos.mapa == "masm:" + masmorra;
+        if (perto) return {};
         return s_.seg->suspeita(cx, "falar-longe", frase("falou com %s de longe", npc));
     }
     if (!dados().obter("items")["shops"].tem(loja)) return recusa("Loja desconhecida.");
