@@ -63,13 +63,35 @@ void mostrar(JanelasHud& janelas, const std::string& id, const Valor& r) {
     janelas.hud.jogo.anotar(frase("Saque: %s.", ganhou));
 }
 
+// What came out of more of them goes to what came before.
+void juntar(const Valor& todas, const Valor& r) {
+    const auto mais = [](const Valor& em, std::string_view k, const Valor& n) {
+        em.por(k, em[k].real() + n.real());
+    };
+    for (const char* k : {"abertas", "dinheiro"}) mais(todas, k, r[k]);
+    for (const auto& [item, n] : r["ganho"].itens()) mais(todas["ganho"], item, n);
+    for (const Valor& e : r["equips"].elementos()) todas["equips"].juntar(e);
+    if (const Valor& prof = r["prof"]; prof.eh_dic()) {
+        mais(prof, "subiu", todas["prof"]["subiu"]);
+        todas.por("prof", prof);
+    }
+    for (const char* k : {"cheio", "erro"}) todas.por(k, r[k]);
+}
+
 Tarefa<void> abrir(JanelasHud& janelas, std::string id, double quantas) {
     Jogo& jogo = janelas.hud.jogo;
     auto& abrindo = janelas.estado<Abrindo>();
     if (abrindo.agora) co_return;
     abrindo.agora = true;
-    const Valor pedido = dic({{"id", id}, {"vezes", std::max(1.0, quantas)}});
-    const Valor r = co_await jogo.net->pedir("bolsa:abrir", pedido, {.dono = true, .calado = true});
+    const Valor r = dic({{"ganho", dic()}, {"equips", lista()}});
+    // The server opens so many at a time.
+    for (double faltam = std::max(1.0, quantas); faltam > 0;) {
+        const Valor pedido = dic({{"id", id}, {"vezes", faltam}});
+        const Valor estas = co_await jogo.net->pedir("bolsa:abrir", pedido, {.dono = true, .calado = true});
+        juntar(r, estas);
+        if (JS::v(estas["erro"]) || JS::v(estas["cheio"])) break;
+        faltam -= std::max(1.0, estas["abertas"].real());
+    }
     abrindo.agora = false;
     const double abertas = r["abertas"].real();
     if (JS::v(r["cheio"]))
