@@ -304,6 +304,19 @@ TEST_F(Passe, LevelsAreBoughtOnceAndThoseBeyondTheLastPayGold) {
     EXPECT_EQ(erro(comprar(3)), "Passe completo: os níveis extras de ouro só vêm das missões.");
 }
 
+TEST_F(Passe, WhoBuysTheLastLevelIsPaidAtOnceForWhatHisExperienceBringsBeyondIt) {
+    diamantes(36);
+    ASSERT_TRUE(dona.pedir("admin:passe:jogador", dic({{"id", ana.id}, {"xp", 80}}))["ok"].logico());
+    const double antes = ouro();
+    const Valor r = ana.pedir("passe:comprarNivel", dic({{"alvo", 3}}));
+    EXPECT_EQ(r["xp"], Valor(30));
+    EXPECT_EQ(r["extras"], Valor(1));
+    EXPECT_EQ(ouro(), antes + 7);
+    EXPECT_EQ(ana.ouvir("passe:xp")["ouroExtra"], Valor(7));
+    ana.pedir("passe:ver");
+    EXPECT_EQ(ouro(), antes + 7);
+}
+
 TEST_F(Passe, TheNextSeasonIsPreparedAndStarted) {
     const auto preparar = [&](const std::string& inicio, const Valor& niveis) {
         return dona.pedir(

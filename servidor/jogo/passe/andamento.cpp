@@ -91,6 +91,12 @@ const std::vector<size_t>& Andamento::abertas_para(std::string_view evento) cons
     return i == por_evento_.end() ? NENHUMA : i->second;
 }
 
+void Andamento::contar_extras(const Temporada& t) {
+    const auto cada = static_cast<int64_t>(t.extra_xp);
+    if (static_cast<double>(nivel) < t.niveis) return;
+    extras += xp / cada, xp %= cada;
+}
+
 // --- rows ---
 
 Andamento Andamento::ler(Banco& banco, int64_t quem, const Temporada& t) {
@@ -103,6 +109,7 @@ Andamento Andamento::ler(Banco& banco, int64_t quem, const Temporada& t) {
     a.nivel = l["nivel"].inteiro(), a.xp = l["xp"].inteiro(), a.xp_total = l["xpTotal"].inteiro();
     a.extras = l["extras"].inteiro(), a.extras_pagos = l["extrasPagos"].inteiro();
     a.comprados = l["comprados"].inteiro(), a.premium = JS::v(l["premium"]);
+    a.contar_extras(t);  // the last level may have been bought
     a.ativa = t.fase() == Temporada::Fase::Ativa;
     if (!a.ativa) return a;
 

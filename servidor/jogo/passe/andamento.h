@@ -38,6 +38,7 @@ struct Andamento {
     // Makes his row and missions where they are missing.
     static Andamento ler(Banco& banco, int64_t quem, const Temporada& t);
     bool vale(const Temporada& t) const;  // false on the next day: to be read anew
+    void contar_extras(const Temporada& t);  // what he has at the last level brings more of them
     void gravar(Banco& banco, int64_t quem);
     void gravar_nivel(Banco& banco, int64_t quem) const;
 

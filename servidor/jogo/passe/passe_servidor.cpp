@@ -182,13 +182,13 @@ void PasseServidor::concluir(int64_t id, const Valor& ch, size_t qual) {
 void PasseServidor::dar_xp(int64_t id, const Valor& ch, double n, const std::string& motivo) {
     const Temporada& t = Temporada::atual();
     const auto ganho = static_cast<int64_t>(n), por_nivel = static_cast<int64_t>(t.xp_nivel),
-               por_extra = static_cast<int64_t>(t.extra_xp), ultimo = static_cast<int64_t>(t.niveis);
+               ultimo = static_cast<int64_t>(t.niveis);
     if (ganho <= 0) return;
     Andamento& a = andamento(id);
     const int64_t antes = a.nivel;
     a.xp += ganho, a.xp_total += ganho;
     for (; a.xp >= por_nivel && a.nivel < ultimo; a.xp -= por_nivel) ++a.nivel;
-    if (a.nivel >= ultimo) a.extras += a.xp / por_extra, a.xp %= por_extra;
+    a.contar_extras(t);
     a.gravar_nivel(s_.banco, id);
     anotar(id, "xp", n, motivo);
     const double ouro = pagar_extras(id, ch);
@@ -285,7 +285,13 @@ Valor PasseServidor::ver(const Conexao::Ref& cx, const Valor&) {
     const int64_t id = cx->pers_id();
     const Temporada& t = Temporada::atual();
     if (const Andamento& a = andamento(id); a.extras > a.extras_pagos)
-        s_.mex->mexer(id, [&](const Valor& ch) { lembrar(id), pagar_extras(id, ch); }, {.motivo = "passe"});
+        s_.mex->mexer(id,
+                      [&](const Valor& ch) {
+                          lembrar(id);
+                          if (const double ouro = pagar_extras(id, ch))
+                              avisar(id, "passe:xp", dic({{"ouroExtra", ouro}}));
+                      },
+                      {.motivo = "passe"});
     const auto dele = premios_.resgatados(id, t.id);
     if (PremiosDoPasse::abencoar(cx->ch.clonar(), dele, t.fim))
         s_.mex->mexer(id, [&](const Valor& ch) { PremiosDoPasse::abencoar(ch, dele, t.fim); },
@@ -409,7 +415,7 @@ Valor PasseServidor::vender(const Conexao::Ref& cx, int64_t preco, const char* t
                    {id, Temporada::atual().id, Banco::agora(), tipo, niveis, preco}) != 0;
     });
     if (!ok) return recusa(nao);
-    const Valor r = estado(cx);
+    const Valor r = ver(cx, {});  // with the gold of levels beyond the last one
     r.por("comprou", tipo), r.por("pagou", preco);
     return r;
 }
