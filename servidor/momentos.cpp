@@ -95,6 +95,7 @@ void Servidor::saiu(const Conexao::Ref& cx) {
 void Servidor::depois_de_sair(const Conexao::Ref& cx) {
     const int64_t pers_id = cx->pers_id();
     passo("social", [&] { social->depois_de_sair(pers_id); });
+    passo("correio", [&] { correio->depois_de_sair(cx); });
     passo("guildas", [&] { guildas->depois_de_sair(pers_id); });
     passo("monstros", [&] { monstros->depois_de_sair(cx); });
 }

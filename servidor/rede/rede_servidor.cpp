@@ -103,6 +103,8 @@ std::vector<Conexao::Ref> RedeServidor::conexoes() const {
     return r;
 }
 
+Monotonico RedeServidor::ouvida_em(const Conexao::Ref& cx) { return cx->estado<Porteiro>().ouvida_em; }
+
 void RedeServidor::receber(const Conexao::Ref& cx) {
     auto& porteiro = cx->estado<Porteiro>();
     porteiro.mensagens = Cota(limites_.rajada, laco().agora());

@@ -92,6 +92,7 @@ class RedeServidor {
 
     Conexao::Ref conexao(int64_t id) const;
     std::vector<Conexao::Ref> conexoes() const;  // in order of their numbers
+    static Monotonico ouvida_em(const Conexao::Ref& cx);  // when it spoke last, also of one that has gone
 
     // A connection that has gone is passed over in silence.
     void avisar(int64_t id, std::string_view tipo, const Valor& dados = dic());

@@ -1,4 +1,5 @@
 // Boss fights, as honest players and changed games meet them.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "comum/dados.h"
@@ -286,10 +287,19 @@ TEST_F(ChefesTeste, WhoseLineBreaksAtTheKillHasHisPrizeWhenHeIsBack) {
     ASSERT_TRUE(volta.entrar(servidor->porta()));
     ASSERT_TRUE(volta.pedir("sessao", dic({{"token", token}}))["ok"].logico());
     ASSERT_TRUE(entrar(volta, bia.id)["ok"].logico());
+    EXPECT_EQ(volta.ouvir("correio:novas")["n"], Valor(1));
+    const std::string carta = linha("SELECT texto FROM correio WHERE paraId = ?", {bia.id})["texto"].texto();
+    EXPECT_THAT(carta, testing::StartsWith("Urso caiu enquanto você estava fora. Seu saque: "));
+    EXPECT_THAT(carta, testing::HasSubstr(" XP, 3× Erva, 1× Pacote."));
     passar(6);  // what waits is handed out by then
     EXPECT_EQ(RegrasItens::contar(volta.ficha["inventory"], "ITM_ERVA_v01"), 3);
     EXPECT_EQ(tem(volta, "ITM_ERVA_v01"), 3);
     EXPECT_EQ(conexao(volta)->ch["chefes"]["urso"], Valor(1.0));
+
+    lia.pedir("ping");
+    lia.rede.desconectar();
+    ASSERT_TRUE(ate([&] { return !conexao(lia); }));
+    EXPECT_EQ(linha("SELECT COUNT(*) n FROM correio")["n"], Valor(1)) << "she has seen it herself";
 }
 
 TEST_F(ChefesTeste, WhereTheTableSaysSoAllThrowDiceForOnePile) {

@@ -6,6 +6,7 @@
 #include "comum/dados.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
 #include "comum/personagem.h"
 #include "comum/regras/chefes/regras_chefes.h"
 #include "comum/regras/combate/regras_combate.h"
@@ -15,6 +16,7 @@
 #include "servidor/contas/personagens.h"
 #include "servidor/ficha/em_luta.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/masmorras/masmorras_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
 #include "servidor/mundo/mundo_servidor.h"
@@ -53,11 +55,14 @@ Valor guardar(const Valor& ch, const Valor& itens, Acaso& acaso) {
     return coube;
 }
 
-std::string em_linha(const Valor& itens) {
+// For the log, or as players read it.
+std::string em_linha(const Valor& itens, bool para_ele = false) {
     std::string r;
     for (const Valor& it : itens.elementos()) {
-        const std::string rara = it["meta"]["rarity"].texto();
-        r += frase(", %s× %s", it["q"], it["id"]) + (rara.empty() ? "" : " (" + rara + ")");
+        const std::string id = it["id"].texto(), rara = it["meta"]["rarity"].texto();
+        r += frase(", %s× %s", it["q"], para_ele ? RegrasItens::nome(id) : id) +
+             (rara.empty() ? "" : " (" + rara + ")") +
+             (para_ele && JS::v(it["guardado"]) ? " — guardado até abrir espaço no inventário" : "");
     }
     return r;
 }
@@ -154,6 +159,10 @@ void SaqueDeChefe::dar(const LutaDeChefe& l, const LutaDeChefe::Parte& p, const 
     ganho.por("chefe", l.chefe), ganho.por("versao", r["versao"]);
     ganho.por("dano", JS::round(p.dano)), ganho.por("cura", JS::round(p.cura));
     avisar(p.id, ganho);
+    s_.correio->se_nao_soube(
+        p.id, "Chefe derrotado",
+        frase("%s caiu enquanto você estava fora. Seu saque: %s ouro, %s XP%s.", l.tipo["name"],
+              fmt(ganho["bronze"].real()), fmt(ganho["xp"].real()), em_linha(ganho["itens"], true)));
     s_.banco.registrar("chefe:morte", s_.pers->conta(p.id), {},
                        frase("%s: %s (%s) → dano %s, +%s XP, +%s ouro%s", p.nome, l.tipo["name"], l.mapa,
                              ganho["dano"], ganho["xp"], ganho["bronze"], em_linha(ganho["itens"])));

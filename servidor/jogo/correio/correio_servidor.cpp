@@ -10,6 +10,7 @@
 #include "comum/js.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/texto.h"
+#include "motor/tempo/laco.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/ausencia.h"
 #include "servidor/ficha/negocio.h"
@@ -39,6 +40,15 @@ struct Regras {
 };
 const Regras& ajuste() { return ajustes<Regras>("servidor", "correio"); }
 int64_t validade() { return static_cast<int64_t>(ajuste().validade_dias * DIA_MS); }
+
+// What somebody's game has been told while he plays.
+struct Ditas {
+    struct Uma {
+        Monotonico em;
+        std::string assunto, texto, de;
+    };
+    std::vector<Uma> todas;
+};
 
 bool controle(char c) { return static_cast<unsigned char>(c) < ' ' || c == 0x7F; }
 std::string cortado(const std::string& t, int64_t max) {
@@ -194,11 +204,27 @@ int64_t CorreioServidor::sistema(const Valor& para, const std::string& assunto, 
 
 void CorreioServidor::noticia(int64_t quem, const std::string& assunto, const std::string& texto,
                               const std::string& de) {
-    const Conexao::Ref cx = s_.presentes.do_personagem(quem);
-    if (cx && !Ausencia::ausente(cx))
-        s_.banco.depois_de_gravar([=, this] { s_.social->dizer(quem, texto); });
+    s_.banco.depois_de_gravar([=, this] { s_.social->dizer(quem, texto); });
+    se_nao_soube(quem, assunto, texto, de);
+}
+
+void CorreioServidor::se_nao_soube(int64_t quem, const std::string& assunto, const std::string& texto,
+                                   const std::string& de) {
+    if (const Conexao::Ref cx = s_.presentes.do_personagem(quem); cx && !Ausencia::ausente(cx))
+        s_.banco.depois_de_gravar([=] {
+            cx->estado<Ditas>().todas.push_back({laco().agora(), assunto, texto, de});
+        });
     else if (const Valor ele = s_.social->personagem(quem); !ele.nulo())
         sistema(ele, assunto, texto, {}, de);
+}
+
+// A line that breaks without a word stays open for up to a minute. What it was told since it spoke last, nobody read.
+void CorreioServidor::depois_de_sair(const Conexao::Ref& cx) {
+    const auto* ditas = cx->estado_ou_nada<Ditas>();
+    if (!ditas) return;
+    const Monotonico ouvida = RedeServidor::ouvida_em(cx);
+    for (const Ditas::Uma& d : ditas->todas)
+        if (d.em >= ouvida) se_nao_soube(cx->pers_id(), d.assunto, d.texto, d.de);
 }
 
 // --- reading ---

@@ -25,8 +25,12 @@ class CorreioServidor {
     // What happened to his things: told at once, or written to who is away.
     void noticia(int64_t quem, const std::string& assunto, const std::string& texto,
                  const std::string& de = "Sistema");
+    // The same for what his game is told in its own way: only written, if he is away or his line proves dead.
+    void se_nao_soube(int64_t quem, const std::string& assunto, const std::string& texto,
+                      const std::string& de = "Sistema");
 
     void entrou(const Conexao::Ref& cx);
+    void depois_de_sair(const Conexao::Ref& cx);
 
     Valor regras(const Conexao::Ref& cx, const Valor& m);
     Valor caixa(const Conexao::Ref& cx, const Valor& m);
