@@ -231,6 +231,11 @@ TEST_F(ArenaTeste, WhoLeavesTheHuntHasLostIt) {
     EXPECT_EQ(presas[1]->ouvir("evento:fim")["resultado"].vista(), "vencedor");
     for (const Heroi* h : {presas[0], cacadores[1]})
         EXPECT_EQ(guardada(h->id)["character"]["currency"]["bronze"].real(), 100) << "he has played, too";
+    const auto cartas = [&](const Heroi* h) {
+        return linha("SELECT COUNT(*) n FROM correio WHERE paraId = ?", {h->id})["n"].inteiro();
+    };
+    EXPECT_EQ(cartas(presas[0]), 1) << "and is told when he is back";
+    EXPECT_EQ(cartas(cacadores[0]), 0);
 }
 
 TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {

@@ -6,6 +6,7 @@
 #include "comum/duracao.h"
 #include "comum/frase.h"
 #include "comum/js.h"
+#include "comum/numeros.h"
 #include "comum/personagem.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "motor/valores/espelho.h"
@@ -14,6 +15,7 @@
 #include "servidor/ficha/negocio.h"
 #include "servidor/ficha/ouro_por_casa.h"
 #include "servidor/jogo/combate/combate_servidor.h"
+#include "servidor/jogo/correio/correio_servidor.h"
 #include "servidor/jogo/eventos/eventos_servidor.h"
 #include "servidor/jogo/justica/justica_servidor.h"
 #include "servidor/jogo/missoes/progresso_servidor.h"
@@ -232,6 +234,10 @@ void EventosServidor::terminar(const std::string& tipo, Rodada& r) {
         if (l.jogou) pagar(tipo, l, como, premio);
         diz += (diz.empty() ? "" : ", ") + (cx ? cx->pers->nome : std::to_string(l.id)) + "=" +
                (l.jogou ? como : "parado");
+        if (const double ouro = premio["ouro"].real(); ouro > 0)
+            s_.correio->se_nao_soube(
+                l.id, "Arena",
+                frase("%s acabou enquanto você estava fora. Seu prêmio: %s.", jogo.nome, Moeda::fmt(ouro)));
         if (!cx) continue;
         s_.rede.avisar(cx, "evento:fim",
                        dic({{"tipo", tipo},
