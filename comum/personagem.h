@@ -17,9 +17,9 @@ class Personagem {
     // What the player's game writes, and the server keeps for him.
     static constexpr const char* DO_JOGADOR[] = {
         // The server judges it (`VivoServidor`).
-        "level", "xp", "hp", "mana", "professions", "talents", "vehicle", "veicEstacionado",
+        "level", "xp", "hp", "mana", "professions", "talents", "vehicle", "veicEstacionado", "titulo",
         // What he has set and noted, and what his game remembers.
-        "barSets", "barSet", "passBar", "atalhoPot", "atalhoComida", "titulo", "anotacoes", "quests",
+        "barSets", "barSet", "passBar", "atalhoPot", "atalhoComida", "anotacoes", "quests",
         "questsDone", "questProg", "stats", "visitou", "bestiary", "masmChefes", "nodesCut", "skillUses",
         "usosSerie", "animals", "agua", "barcoEstacionado", "party", "guild",
         // What he is under for the moment.

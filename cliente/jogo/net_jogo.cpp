@@ -17,6 +17,7 @@
 #include "comum/js.h"
 #include "comum/personagem.h"
 #include "comum/regras/combate/regras_combate.h"
+#include "comum/regras/missoes/regras_missoes.h"
 
 namespace {
 
@@ -148,11 +149,15 @@ void NetJogo::atualizar(const Valor& d) {
     const bool do_admin = !JS::v(d["motivo"]) || d["motivo"].vista() == "admin";
     const bool com_dono = !d["versao"].eh_numero() || d["versao"].inteiro() != dono_v || do_admin;
     if (d["versao"].eh_numero()) dono_v = d["versao"].inteiro();
-    if (!ch.vazio())
+    if (!ch.vazio()) {
         for (const auto& [k, valor] : d["servidor"].itens()) {
             if (valor.nulo()) continue;
             ch.por(k, k == "professions" ? profs_mesclar(ch[k], valor) : valor);
         }
+        // It may have been taken from him.
+        if (JS::v(ch["titulo"]) && !RegrasMissoes::ganhou_titulo(ch, ch["titulo"].vista()))
+            ch.por("titulo", Valor());
+    }
     if (com_dono)
         dono_aplicar(d["dono"], d["nivel"], d["xp"], do_admin);
     else

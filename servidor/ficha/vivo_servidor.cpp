@@ -12,6 +12,7 @@
 #include "comum/regras/combate/regras_combate.h"
 #include "comum/regras/ficha/limites_da_ficha.h"
 #include "comum/regras/habilidades/fragmentos.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
 #include "servidor/banco/banco.h"
@@ -89,6 +90,10 @@ Valor por_o_que_vale(const Valor& viva, const Valor& dita) {
     };
     if (alheio(novo["vehicle"])) novo.por("vehicle", Valor());
     if (alheio(novo["veicEstacionado"]["vid"])) novo.por("veicEstacionado", Valor());
+    // Nor calls himself what has been taken from him.
+    if (const Valor& titulo = novo["titulo"];
+        JS::v(titulo) && !RegrasMissoes::ganhou_titulo(viva, titulo.vista()))
+        novo.por("titulo", Valor());
     return novo;
 }
 

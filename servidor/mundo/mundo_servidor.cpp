@@ -11,8 +11,8 @@
 #include "comum/js.h"
 #include "comum/mapa.h"
 #include "comum/medidas.h"
-#include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/itens/regras_itens.h"
+#include "comum/regras/missoes/regras_missoes.h"
 #include "comum/regras/obras/regras_obras.h"
 #include "comum/texto.h"
 #include "motor/tempo/laco.h"
@@ -96,18 +96,6 @@ bool de_controle(char c) { return static_cast<unsigned char>(c) < 32 || c == 127
 
 std::string limpo(std::string_view t, size_t maximo) {
     return std::string(texto::primeiros(texto::aparado(t), maximo));
-}
-
-// A title belongs to who has earned its achievement.
-bool ganhou_titulo(const Valor& ch, const std::string& titulo) {
-    const Valor& ganhas = ch["missoesSrv"]["conquistas"];
-    const Valor conquistas = dados().obter("achievements")["conquistas"];
-    const auto todas = conquistas.elementos();
-    if (std::any_of(todas.begin(), todas.end(), [&](const Valor& c) {
-            return c["titulo"].vista() == titulo && JS::v(ganhas[c["id"].vista()]);
-        }))
-        return true;
-    return !titulo.empty() && RegrasBestiario::ganhou_titulo(ch, titulo);
 }
 
 void gastar_veiculo(const Valor& ch, double distancia) {
@@ -432,7 +420,7 @@ void MundoServidor::aparencia(const Conexao::Ref& cx, const Valor& m) {
     p.skin = RegrasItens::def(skin.vista())["skin"]["char"].texto();
     p.titulo = limpo(sem(m["titulo"].vista(), [](char c) { return de_controle(c) || c == '[' || c == ']'; }),
                      regras().titulo_max);
-    if (!ganhou_titulo(cx->ch, p.titulo)) p.titulo.clear();
+    if (!RegrasMissoes::ganhou_titulo(cx->ch, p.titulo)) p.titulo.clear();
     const Valor como = pub(cx);
     if (std::exchange(cx->estado<Olhar>().dito, como) != como) anunciar(cx);
 }

@@ -92,6 +92,20 @@ TEST_F(Salvo, OQueOServidorMandaValePelaVersao) {
     EXPECT_EQ(mudou, 5);
 }
 
+TEST_F(Salvo, OTituloVaiComAConquista) {
+    dados().trocar("achievements",
+                   dic({{"conquistas", lista({dic({{"id", "equipe"}, {"titulo", "Equipe"}})})}}));
+    const auto ganhas = [&](const Valor& quais) {
+        empurrar(dic({{"servidor", dic({{"missoesSrv", dic({{"conquistas", quais}})}})}}));
+    };
+    ch.por("titulo", "Equipe");
+    ganhas(dic({{"equipe", 1}}));
+    empurrar(dic({{"versao", 1}}));
+    EXPECT_EQ(ch["titulo"].vista(), "Equipe");
+    ganhas(dic());
+    EXPECT_TRUE(ch["titulo"].nulo());
+}
+
 TEST_F(Salvo, NivelEExperienciaSeguemOServidor) {
     const auto nivel = [&] { return std::pair(ch["level"].inteiro(), ch["xp"].inteiro()); };
     net.xp_do_servidor(10, 40);

@@ -1,10 +1,14 @@
 // What an administrator gives and takes by hand, and the land that he draws on the map.
 #include <gmock/gmock.h>
 
+#include <functional>
+#include <utility>
+
 #include "comum/dados.h"
 #include "comum/lugares.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
+#include "servidor/jogo/missoes/progresso_servidor.h"
 #include "testes/servidor/escritorio.h"
 
 using testing::HasSubstr;
@@ -186,6 +190,40 @@ TEST_F(Edicao, WhoWasDeletedIsShownAndStaysAsSheWas) {
                              "admin:nivel", "admin:skinTestador", "admin:diamantes", "admin:profissao",
                              "admin:titulo", "admin:antibot", "admin:passe:jogador"})
         EXPECT_EQ(pedir(tipo, "{}")["erro"], Valor("Este personagem foi apagado: nada muda nele.")) << tipo;
+}
+
+TEST_F(Edicao, ATitleIsHersAsLongAsSomethingGrantsIt) {
+    const char* conquistas = R"({"conquistas": [{"id": "novata", "stat": "nivel", "titulo": "Novata"},
+        {"id": "ajuda", "stat": "nivel", "admin": true, "titulo": "Ajuda"},
+        {"id": "mare", "stat": "nivel", "qtd": 99, "titulo": "Maré"}]})";
+    dados().trocar("achievements", j(conquistas));
+    dados().obter("game").por("bestiario",
+                              j(R"({"marcos": [{"kills": 2, "titulo": "Pesadelo de {monstro}"}]})"));
+    const auto usar = [&](const char* titulo) {
+        const Valor ch = conexao(ana)->ch.clonar();
+        ch.por("titulo", titulo);
+        EXPECT_TRUE(ana.salvar(ch)["ok"].logico());
+        return conexao(ana)->ch["titulo"].vista() == titulo;
+    };
+    const std::pair<const char*, std::function<void()>> casos[] = {
+        {"Novata", [&] { ana.pedir("conquista:resgatar", j(R"({"id": "novata"})")); }},
+        {"Ajuda", [&] { pedir("admin:titulo", R"({"conquista": "ajuda"})"); }},
+        {"Maré", [&] { mudar(ana, [&](const Valor& ch) { servidor->progresso->dar_titulo(ch, "Maré"); }); }},
+        {"Pesadelo de Rato", [&] {
+             servidor->progresso->contar(conexao(ana), j(R"({"t": "matar", "nome": "Rato", "qtd": 2})"),
+                                         "morte");
+         }}};
+    for (const auto& [titulo, ganhar] : casos) {
+        EXPECT_FALSE(usar(titulo)) << titulo;
+        ganhar();
+        EXPECT_TRUE(usar(titulo)) << titulo;
+    }
+
+    EXPECT_TRUE(pedir("admin:titulo", R"({"conquista": "ajuda", "dar": false})")["ok"].logico());
+    EXPECT_FALSE(usar("Ajuda")) << "her game has not heard of it yet";
+    dados().trocar("achievements", j(R"({"conquistas": []})"));
+    EXPECT_FALSE(usar("Novata"));
+    EXPECT_EQ(linha("SELECT COUNT(*) n FROM registros WHERE tipo LIKE 'seguranca:%'")["n"], Valor(0));
 }
 
 using Terras = Escritorio;

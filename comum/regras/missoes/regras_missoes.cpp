@@ -10,6 +10,7 @@
 #include "comum/derivado.h"
 #include "comum/js.h"
 #include "comum/personagem.h"
+#include "comum/regras/bestiario/regras_bestiario.h"
 #include "comum/regras/classes/regras_classes.h"
 #include "comum/regras/itens/regras_itens.h"
 
@@ -136,6 +137,16 @@ Valor RegrasMissoes::missao(std::string_view id) {
     static thread_local Derivado<PorId> todas(por_id);
     const auto m = todas().find(id);
     return m == todas().end() ? Valor() : m->second;
+}
+
+bool RegrasMissoes::ganhou_titulo(const Valor& ch, std::string_view titulo) {
+    if (titulo.empty()) return false;
+    const Valor &ganhas = ch["missoesSrv"]["conquistas"], todas = dados().obter("achievements")["conquistas"];
+    return std::ranges::any_of(todas.elementos(),
+                               [&](const Valor& c) {
+                                   return c["titulo"].vista() == titulo && JS::v(ganhas[c["id"].vista()]);
+                               }) ||
+           RegrasBestiario::ganhou_titulo(ch, titulo);
 }
 
 Valor RegrasMissoes::anterior_pendente(const Valor& missao, const Quem& quem) {

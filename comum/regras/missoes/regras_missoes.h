@@ -51,6 +51,9 @@ class RegrasMissoes {
 
     static Valor missao(std::string_view id);  // its record, or null
 
+    // May he call himself that? By an achievement that he has, or by so many kills of one monster.
+    static bool ganhou_titulo(const Valor& ch, std::string_view titulo);
+
     // --- what quests help him to ---
     // Each helps only while it still asks for that deed, and four times as often as it asks: `missoesSrv.ajuda` counts
     // that, also through "Abandonar". Else who never hands it in, or begins it anew, would live on its help.
