@@ -7,6 +7,7 @@
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
+#include "comum/regras/itens/regras_itens.h"
 
 namespace {
 
@@ -38,13 +39,17 @@ void BolsaEnchendo::olhar() {
     }
     if (disse_ || bolsa.vazio()) return;
     disse_ = true;
+    const auto lugares = static_cast<double>(RegrasItens::espacos_base(estado().character));
+    const bool cresce = RegrasItens::espaco_custo("mochila", lugares).erro.empty();
     hud_.avisos->cartao(
         {.chave = "bolsa",
          .titulo = livres ? "Mochila quase cheia" : "Mochila cheia",
          .texto = kit::marcado(
              "Lugares livres: %s. Quase todo mundo nas vilas compra o que você não quer mais: fale com "
-             "alguém e escolha VENDER. O “+” no fim da mochila compra mais um lugar.",
-             livres),
+             "alguém e escolha VENDER. %s",
+             livres,
+             cresce ? "O “+” no fim da mochila compra mais um lugar."
+                    : "A mochila já está no tamanho máximo."),
          .respostas = {{"Entendi"}},
          .segundos = MOSTRAR_S});
 }
