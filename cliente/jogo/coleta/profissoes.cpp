@@ -93,7 +93,9 @@ void coluna(JanelasHud& janelas, No& em, const char* titulo, const Valor& todas)
         const std::string id = p["id"].texto();
         const double nivel = std::floor(JS::ou(minhas[id]["level"], 1)),
                      falta = RegrasColeta::xp_prof_nivel(id, nivel);
-        const double fracao = falta > 0 ? std::clamp(minhas[id]["xp"].real() / falta, 0.0, 1.0) : 0;
+        const double fracao = nivel >= teto ? 1  // no other level comes
+                              : falta > 0   ? std::clamp(minhas[id]["xp"].real() / falta, 0.0, 1.0)
+                                            : 0;
         c.criar<LinhaProf>(tex(p["icone"]), JS::ou(p["name"], std::string_view(id)),
                            frase("%d/%d", nivel, teto), fracao, id == escolhida, [&janelas, &escolhida, id] {
                                escolhida = id == escolhida ? "" : id;

@@ -14,6 +14,7 @@
 #include "cliente/ui/retrato.h"
 #include "comum/dados.h"
 #include "comum/js.h"
+#include "comum/regras/combate/regras_combate.h"
 
 using namespace kit;
 
@@ -206,8 +207,10 @@ void conquista(JanelasHud& janelas, Grade& grade, const Valor& c) {
                              }),
                        12, 1.5, 6);
     }
-    if (tem) return;
-    const double quer = JS::ou(c["qtd"], 1.0), fez = std::min(quer, Conquistas::valor(c["stat"].vista()));
+    const double quer = JS::ou(c["qtd"], 1.0);
+    // Beyond the last level: that one is given, and nobody comes nearer to it.
+    if (tem || (c["stat"].vista() == "nivel" && quer > RegrasCombate::nivel_max())) return;
+    const double fez = std::min(quer, Conquistas::valor(c["stat"].vista()));
     barra_fina(f.baixo, fez / quer);
     rot(f.valor, frase("%s/%s", fmt(fez), fmt(quer)), 12, CIANO, 800);
 }
