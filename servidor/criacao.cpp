@@ -167,7 +167,7 @@ void Servidor::criar_modulos() {
         .lista = [this] { return masmorras->masm_extras_lista(); },
         .abrir = [this](const std::string& k, const Valor& qtd) { return masmorras->masm_invocar(k, qtd); },
         .fechar = [this] { return masmorras->masm_remover(); }};
-    edicoes->antes_do_nivel = [this](const Conexao::Ref& ele) { vivo->gravar_pendente(ele); };
+    edicoes->deu_nivel = [this](const Conexao::Ref& ele) { vivo->deu_nivel(ele); };
     rascunho = std::make_unique<Rascunho>(*admin, banco, *balanco, rede);
 
     // The rooms of the game.

@@ -285,7 +285,6 @@ Valor Edicoes::nivel(const Conexao::Ref& cx, const Valor& m) {
     const auto novo = AdminServidor::inteiro(m["nivel"]);
     if (!novo || *novo < 1 || static_cast<double>(*novo) > maximo)
         return recusa(frase("Nível de 1 a %s.", maximo));
-    if (const Conexao::Ref ele = mex_.conexao_do(quem(m)); ele && antes_do_nivel) antes_do_nivel(ele);
     Valor r;
     const bool ok = banco_.transacao([&] {
         r = mex_.mexer(quem(m), [&](const Valor& ch) {
@@ -297,6 +296,7 @@ Valor Edicoes::nivel(const Conexao::Ref& cx, const Valor& m) {
     });
     if (r.tem("erro")) return r;
     if (!ok) return recusa(NAO_GRAVOU);
+    if (const Conexao::Ref ele = mex_.conexao_do(quem(m)); ele && deu_nivel) deu_nivel(ele);
     admin_.registrar("admin:nivel", cx, frase("%s: nível %d", de_quem(m), *novo));
     return r;
 }

@@ -26,8 +26,7 @@ class Edicoes {
         std::function<Valor(const std::string& k, const Valor& qtd)> abrir;
         std::function<int64_t()> fechar;  // how many there were
     } portais;
-    // Takes over what his game has sent already: with the old level it would seem a lie after the change.
-    std::function<void(const Conexao::Ref&)> antes_do_nivel;
+    std::function<void(const Conexao::Ref&)> deu_nivel;  // to somebody in the world
 
     // A piece of gear as an administrator describes it: {meta}, or {erro} when there can be none like it. For
     // a preview only its rarity counts, and the lines are drawn.

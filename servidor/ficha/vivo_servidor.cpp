@@ -31,6 +31,7 @@ using Motivos = std::vector<std::string>;
 
 constexpr size_t FORCADOS = 10;  // saves in as many seconds: each of them is long to read and to write
 constexpr double MINUTOS_GUARDADOS = 10;  // of what a bucket gets, beyond its slack
+constexpr int64_t ATE_SABER_MS = 10000;   // a line may hang, and then his save waits for its turn
 constexpr size_t MOTIVO_MAX = 30, CHAVE_MAX = 40, PERDIDAS_MAX = 50;
 constexpr const char* NAO_BATE = "O servidor recusou dados que não batem com o jogo.";
 
@@ -188,6 +189,10 @@ Valor VivoServidor::salvar(const Conexao::Ref& cx, const Valor& m) {
     return estado_de(cx, m["dados"].vista(), cx->admin());
 }
 
+void VivoServidor::deu_nivel(const Conexao::Ref& cx) {
+    cx->estado<Estado>().nivel_velho_ate = laco().agora() + ATE_SABER_MS;
+}
+
 Valor VivoServidor::gravar_pendente(const Conexao::Ref& cx) {
     auto* e = cx->estado_ou_nada<Estado>();
     if (!e || !e->pendente || !cx->pers) return {};
@@ -291,6 +296,10 @@ void VivoServidor::reconciliar_xp(const Conexao::Ref& cx, const Valor& novo, boo
     const Valor& regra = servidor["combate"]["xpEstado"];
     const LimitesDaFicha& save = LimitesDaFicha::agora();
     const double nivel = Personagem::nivel(cx->ch), xp = xp_de(cx->ch);
+    if (laco().agora() < cx->estado<Estado>().nivel_velho_ate) {
+        novo.por("level", nivel), novo.por("xp", xp);
+        return;
+    }
     const double dito = JS::finito(novo["level"]) ? std::floor(novo["level"].real()) : 1;
     const double nivel_dito = std::clamp(dito, 1.0, RegrasCombate::nivel_max()), xp_dito = xp_de(novo);
 

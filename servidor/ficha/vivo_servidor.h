@@ -15,6 +15,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "motor/tempo/relogio.h"
 #include "motor/tempo/vida.h"
 #include "servidor/rede/conexao.h"
 
@@ -34,6 +35,7 @@ class VivoServidor {
         };
         double aceito = 0, ultimo = 0;     // game time of the last save that was accepted, and taken up
         std::optional<Pendente> pendente;  // came too soon and waits for its turn
+        Monotonico nivel_velho_ate;        // until then it may not know the level that he was given
 
         void campos(auto&& f) { f("estadoT", aceito), f("ultSave", ultimo), f("savePend", pendente); }
     };
@@ -62,6 +64,9 @@ class VivoServidor {
 
     Valor dono(const Conexao::Ref& cx, const Valor& m);    // "pers:dono"
     Valor salvar(const Conexao::Ref& cx, const Valor& m);  // "pers:estado" and "salvar"
+
+    // An administrator has changed his level: what his game tells before it has heard of that is no lie.
+    void deu_nivel(const Conexao::Ref& cx);
 
     // Takes up the save that waits; null when there is none.
     Valor gravar_pendente(const Conexao::Ref& cx);

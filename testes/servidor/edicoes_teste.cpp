@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "comum/dados.h"
+#include "comum/frase.h"
 #include "comum/lugares.h"
 #include "motor/valores/json.h"
 #include "servidor/ficha/mexer.h"
@@ -161,14 +162,18 @@ TEST_F(Edicao, SetsMoneyAndLevel) {
     EXPECT_EQ(ana.ouvir("pers:atualizar")["nivel"], Valor(30));
     EXPECT_EQ(linha("SELECT nivel FROM personagens WHERE id = ?", {ana.id})["nivel"], Valor(30));
 
-    // What her game has told before is no lie.
-    const Valor ficha = conexao(ana)->ch.clonar();
-    ana.salvar(ficha);
-    EXPECT_TRUE(ana.salvar(ficha, false)["adiado"].logico());
-    EXPECT_TRUE(pedir("admin:nivel", R"({"nivel": 5})")["ok"].logico());
-    passar(6);
-    EXPECT_EQ(registros("seguranca:save-recusado"), 0);
-    EXPECT_EQ(conexao(ana)->ch["level"], Valor(5));
+    // Until her game has heard of it, it tells the old level: no lie, and no way back to it.
+    for (const int nivel : {28, 5}) {
+        const Valor ficha = conexao(ana)->ch.clonar();
+        ana.salvar(ficha);
+        EXPECT_TRUE(ana.salvar(ficha, false)["adiado"].logico());
+        EXPECT_TRUE(pedir("admin:nivel", frase(R"({"nivel": %s})", nivel))["ok"].logico());
+        EXPECT_TRUE(ana.salvar(ficha)["ok"].logico()) << "was on its way";
+        EXPECT_TRUE(ana.salvar(ficha, false)["adiado"].logico());
+        passar(6);
+        EXPECT_EQ(registros("seguranca:save-recusado"), 0);
+        EXPECT_EQ(conexao(ana)->ch["level"], Valor(nivel));
+    }
 }
 
 TEST_F(Edicao, ThanksATester) {
