@@ -151,7 +151,7 @@ Valor Pacotes::instalados() const {
 }
 
 Pacotes::Fim Pacotes::instalar(const Valor& novos, const Valor& versoes) {
-    const Valor antes = instalados();
+    const Valor antes = aplicados_;  // not `instalados`: a second game may have written there since
     Fim fim = trocar_ja(novos);
     const Valor prova = dic({{"versoes", versoes}});
     if (fim == Fim::Reabrir) prova.por("antes", antes);

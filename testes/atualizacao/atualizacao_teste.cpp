@@ -303,6 +303,19 @@ TEST_F(Atualizacao, AProgramThatFallsGivesWayToTheOldOne) {
     EXPECT_THAT(disse, HasSubstr(VELHO));
 }
 
+// He has started the game twice, and the other one was faster.
+TEST_F(Atualizacao, AProgramThatFallsGivesWayAlsoWhenTwoGamesHaveInstalledIt) {
+    outro_programa("!");
+    lancar_com("novo", "velha");
+    publicador.mentir = [this](const Valor& d) {
+        gravar_arquivo(pasta + "/casa/orvanth/atualizacao/aplicada.json",
+                       escrever_json(dic({{"codigo", d["codigo_arquivo"]}})));
+    };
+    EXPECT_THAT(jogar(), HasSubstr("precisa reabrir"));
+    publicador.mentir = {};
+    EXPECT_THAT(jogar(), HasSubstr(VELHO));
+}
+
 TEST_F(Atualizacao, WhoInstallsANewerGamePlaysIt) {
     lancar_com("novo", "velha");
     EXPECT_THAT(jogar(), HasSubstr("joga velho novo velha\n"));
