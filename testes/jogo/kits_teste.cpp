@@ -155,6 +155,15 @@ struct Kits : CenaDeTeste {
                           ficha = escrever_json(dic({{"passBar", posta ? lista({id}) : lista()}}));
         comecar(spec, {.perfil = perfil, .ficha = ficha.c_str(), .classe = classe.c_str()});
     }
+    void comecar_com_ultimate(std::string_view fx) {
+        comecar("mago", {.perfil = "nada"});
+        const Valor classes = dados().obter("classes").clonar();
+        const Valor u = ultimate(fx);
+        u.fundir(dic({{"id", "U"}, {"base60", GOLPE}, {"coefficient", 0}}));
+        classes.por("terceira", dic({{"classes", dic({{"mago", dic({{"ultimates", lista({u})}})}})}}));
+        dados().trocar("classes", classes);
+        estado().character.por("terceira", dic({{"on", true}, {"ult", "U"}}));
+    }
     void usar(const Alvo& m) {
         jogo->monstros->selecionado = m;
         const Valor sk = RegrasHab::spec(estado().character)["skills"][0];
@@ -749,14 +758,8 @@ TEST_F(Kits, Ultimates) {
     };
     for (const Ultimate& c : TODAS) {
         SCOPED_TRACE(c.fx);
-        comecar("mago", {.perfil = "nada"});
-        const Valor classes = dados().obter("classes").clonar();
-        const Valor u = ultimate(c.fx);
-        u.fundir(dic({{"id", "U"}, {"base60", GOLPE}, {"coefficient", 0}}));
-        classes.por("terceira", dic({{"classes", dic({{"mago", dic({{"ultimates", lista({u})}})}})}}));
-        dados().trocar("classes", classes);
+        comecar_com_ultimate(c.fx);
         const Valor& ch = estado().character;
-        ch.por("terceira", dic({{"on", true}, {"ult", "U"}}));
         const Alvo m = monstro({45, 0});
         jogo->monstros->selecionado = m;
 
@@ -777,6 +780,26 @@ TEST_F(Kits, Ultimates) {
             EXPECT_GT(golpes, c.golpes);  // where each bolt falls is luck
         else
             EXPECT_NEAR(golpes, c.golpes, 0.08 * c.golpes + 0.02);
+    }
+}
+
+// He has begun to aim, and something comes between.
+TEST_F(Kits, NemNaSelaNemTontoSeSoltaUmaUltimate) {
+    const Valor& ch = estado().character;
+    const struct {
+        const char* chave;
+        Valor valor;
+        bool solta;
+    } casos[] = {
+        {"titulo", "Mestre", true}, {"vehicle", "CAVALO", false}, {"atordAte", JS::agora() + 60000, false}};
+    for (const auto& c : casos) {
+        comecar_com_ultimate("meteoro");
+        dados().obter("game").por("vehicles", lista({dic({{"id", "CAVALO"}})}));
+        jogo->ultimates->usar();
+        ch.por(c.chave, c.valor);
+        EXPECT_TRUE(jogo->habilidades->soltar_mira());
+        quadros(2);
+        EXPECT_EQ(jogo->ultimates->carregando(), c.solta) << c.chave;
     }
 }
 

@@ -1,6 +1,8 @@
 // Two players fight: what the hero's game shows of it is what the server counts.
+#include "cliente/jogo/classes/ultimates.h"
 #include "cliente/jogo/habilidades/buffs_jogo.h"
 #include "cliente/jogo/habilidades/habilidades_cliente.h"
+#include "cliente/jogo/monstros/monstros_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/jogo/pvp/pvp_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
@@ -65,6 +67,21 @@ TEST_F(PvpNoCliente, SkillsStrikeAPlayerWhereNoMonsterIs) {
         const double cheia = servidor->vida->estado(ele).hp;
         jogo->habilidades->usar(0);
         EXPECT_TRUE(jogar_ate([&] { return servidor->vida->estado(ele).hp < cheia; })) << id;
+    }
+}
+
+// It strikes one, and he has chosen a monster that is too far away.
+TEST_F(PvpNoCliente, AnUltimateIsNotSpentOnNobody) {
+    dados().obter("classes").por("terceira", json_ou_nulo(R"({"classes": {"guerreiro": {"ultimates": [
+        {"id": "U", "ult": "atk", "fx": "execucao", "targetType": "enemy", "rangeTiles": 9, "base60": 85}]}}})"));
+    estado().character.por("terceira", dic({{"on", true}, {"ult", "U"}}));
+    jogo->pvp->selecionar(jid);
+    const Alvo longe = jogo->monstros->criar(dic({{"name", "Alvo"}, {"level", 1}, {"hp", 9}}),
+                                             jogo->jogador->centro() + Vec2(900, 0));
+    for (const bool em_monstro : {true, false}) {
+        jogo->monstros->selecionado = em_monstro ? longe : Alvo();
+        jogo->ultimates->usar();
+        EXPECT_EQ(jogo->ultimates->carregando(), !em_monstro);
     }
 }
 

@@ -77,13 +77,16 @@ UltimatesCliente::UltimatesCliente(Jogo& j) : Kit(j, {}) { nome = "UltimatesClie
 
 // --- the press ---
 
+bool UltimatesCliente::livre() const {
+    return !jogo.vida->morto && !carregando_ && estado().character["atordAte"].real() <= JS::agora() &&
+           jogo.veiculos->modo().nulo() && !jogo.jogador->preso();
+}
+
 void UltimatesCliente::usar() {
     const Valor& ch = estado().character;
     const Valor sk = RegrasTerceira::no_espaco(ch);
     if (sk.nulo()) return;
-    if (jogo.vida->morto || carregando_ || ch["atordAte"].real() > JS::agora() ||
-        !jogo.veiculos->modo().nulo() || jogo.jogador->preso())
-        return som().efeito("ui_click");
+    if (!livre()) return som().efeito("ui_click");
     if (const double falta = RegrasTerceira::recarga_restante(ch); falta > 0) {
         som().efeito("ui_click");
         return jogo.negar(frase("%s: recarga — %d s.", sk["name"], std::ceil(falta / 1000)));
@@ -96,12 +99,12 @@ void UltimatesCliente::usar() {
     const Ponto a = mirar(sk);
     // The one that needs somebody is not wasted on nobody.
     if (sk["fx"].vista() == "execucao" && !a.m &&
-        jogo.pvp->alvo_jogador({}, JS::ou(sk["rangeTiles"], 8.0) * METRO).empty())
+        jogo.pvp->alvo_jogador(jogo.monstros->selecionado, JS::ou(sk["rangeTiles"], 8.0) * METRO).empty())
         return jogo.negar(frase("%s: nenhum alvo no alcance.", sk["name"]));
     if (de_ataque(sk) && JS::v(sk["areaRadiusTiles"]) && sk["fx"].vista() != "cataclismo" && !a.m)
         return jogo.habilidades->mirar(sk, [this, sk](const Mira& m) {
             jogo.habilidades->largar_mira();
-            if (!carregando_ && !jogo.vida->morto) iniciar(lancar(sk, {m.onde}));
+            if (livre()) iniciar(lancar(sk, {m.onde}));  // he may have mounted while he aimed
         });
     iniciar(lancar(sk, a));
 }

@@ -40,6 +40,7 @@ class UltimatesCliente : public Kit {
     static const Roteiro ROTEIROS[];
     static constexpr double FOLGA = 1.2;  // a selected monster may stand that much farther than it reaches
 
+    bool livre() const;  // to begin one
     Tarefa<void> lancar(Valor sk, Ponto a);
     Tarefa<void> conjura(std::string parte, double ms);
     void soltar(const Uso& u, const Ponto& a);

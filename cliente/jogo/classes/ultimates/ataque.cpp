@@ -115,7 +115,7 @@ Tarefa<void> UltimatesCliente::cataclismo(Uso u, Ponto a) {
 }
 
 Tarefa<void> UltimatesCliente::execucao(Uso u, Ponto a) {
-    if (!a.m && !jogo.pvp->alvo_jogador({}, u.alcance()).empty()) co_return;
+    if (!a.m && !jogo.pvp->alvo_jogador(jogo.monstros->selecionado, u.alcance()).empty()) co_return;
     if (!a.m) co_return jogo.negar(frase("%s: nenhum alvo no alcance.", u.sk["name"]));
     parte("FANT_FUMACA", P());
     const Ref<Ator> ele(jogo.jogador->ator);
