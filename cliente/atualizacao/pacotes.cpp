@@ -61,20 +61,22 @@ void Pacotes::abrir(const Argumentos& argumentos) {
     chave_ = json_ou_nulo(pacote().ler("config/motor.json").value_or(""))["atualizacao"]["chave"].texto();
     base_ = pacote().camadas();
 
+    Valor quais = instalados();
     if (const Valor prova = ler_em(PROVA); prova.tem("antes")) {
         const auto quem = static_cast<pid_t>(prova["processo"].inteiro());
         if (quem == 0) {
             prova.por("processo", getpid());
             gravar_em(PROVA, prova);
         } else if (quem != getpid() && kill(quem, 0) != 0) {
-            voltar_atras();  // it has ended, and never showed itself
+            quais = voltar_atras();  // it has ended, and never showed itself
         }
     }
-    if (!comecar() && voltar_atras()) comecar();
+    if (comecar(quais)) return;
+    if (const Valor antes = voltar_atras(); !antes.nulo()) comecar(antes);
 }
 
-bool Pacotes::comecar() {
-    const bool montou = montar(instalados());
+bool Pacotes::comecar(const Valor& quais) {
+    const bool montou = montar(quais);
     return por_programa() && montou;
 }
 
@@ -191,13 +193,13 @@ Pacotes::Fim Pacotes::trocar_ja(const Valor& novos) {
     return Fim::Reabrir;
 }
 
-// False when there is nothing to go back to.
-bool Pacotes::voltar_atras() {
-    const Valor prova = ler_em(PROVA);
-    if (!prova.tem("antes")) return false;
-    gravar_em(INSTALADOS, prova["antes"]);
+// Gives what there was before; null when there is nothing to go back to. On a full disk it cannot be written down.
+Valor Pacotes::voltar_atras() {
+    const Valor prova = ler_em(PROVA), &antes = prova["antes"];
+    if (antes.nulo()) return {};
+    gravar_em(INSTALADOS, antes);
     gravar_em(PROVA, dic({{"versoes", prova["versoes"]}}));
-    return true;
+    return antes;
 }
 
 bool Pacotes::falhou(const Valor& versoes) const {

@@ -57,11 +57,11 @@ class Pacotes {
     void reiniciar();
 
   private:
-    bool comecar();
+    bool comecar(const Valor& quais);
     bool montar(const Valor& quais);
     bool por_programa();
     Fim trocar_ja(const Valor& novos);
-    bool voltar_atras();
+    Valor voltar_atras();
     void limpar();
 
     bool ligado_ = false, reiniciar_ = false;

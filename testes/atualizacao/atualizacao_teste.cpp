@@ -2,7 +2,9 @@
 // player ends up in the world.
 #include <fcntl.h>
 #include <gmock/gmock.h>
+#include <signal.h>
 #include <spawn.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -119,7 +121,7 @@ class Atualizacao : public testing::Test {
         std::string instalado = pasta + "/instalado/orvanth", casa = "XDG_DATA_HOME=" + pasta + "/casa";
         char* argumentos[] = {instalado.data(), nullptr};
         std::vector<std::string> ambiente = {casa, "SDL_VIDEODRIVER=offscreen", "ALSOFT_DRIVERS=null",
-                                             "ASAN_OPTIONS=detect_leaks=0"};
+                                             "ASAN_OPTIONS=detect_leaks=0", mais_ambiente};
         std::vector<char*> variaveis;
         for (std::string& v : ambiente) variaveis.push_back(v.data());
         variaveis.push_back(nullptr);
@@ -150,7 +152,7 @@ class Atualizacao : public testing::Test {
     }
 
     Publicador publicador;
-    std::string pasta, oficina, programa = JOGADOR, chave = nova_chave_privada();
+    std::string pasta, oficina, programa = JOGADOR, chave = nova_chave_privada(), mais_ambiente = "X=";
 };
 
 // What a client finds at its first start, and what its player ends up with.
@@ -301,6 +303,28 @@ TEST_F(Atualizacao, AProgramThatFallsGivesWayToTheOldOne) {
     const std::string disse = jogar();
     EXPECT_THAT(disse, HasSubstr("aperta Jogar assim mesmo")) << "it is not tried again by itself";
     EXPECT_THAT(disse, HasSubstr(VELHO));
+}
+
+// The next one has come, and there is no room to take its program out.
+TEST_F(Atualizacao, OnAFullDiskTheGameOpensAsItWasLastTime) {
+    outro_programa("novos");
+    lancar_com("novo", "velha");
+    jogar();
+    outro_programa("maior");
+    lancar_com("melhor", "velha");
+    mais_ambiente = "ORV_SEM_REINICIAR=1";
+    EXPECT_THAT(jogar(), HasSubstr("instalada (reabrir)"));
+
+    const auto antes = signal(SIGXFSZ, SIG_IGN);
+    rlimit livre{};
+    getrlimit(RLIMIT_FSIZE, &livre);
+    const rlimit cheio{.rlim_cur = 0, .rlim_max = livre.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &cheio);
+    const std::string disse = jogar();
+    setrlimit(RLIMIT_FSIZE, &livre);
+    signal(SIGXFSZ, antes);
+    EXPECT_THAT(disse, HasSubstr("joga novos novo velha\n"));
+    EXPECT_THAT(jogar(), HasSubstr("joga maior melhor velha\n")) << "with room again";
 }
 
 // He has started the game twice, and the other one was faster.
