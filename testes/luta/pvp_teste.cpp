@@ -22,7 +22,10 @@ constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoInicia
                 "bx": {"fracaFator": 0.5, "velM": 9, "partMs": 6000, "curaPctVida": 0.04}},
                {"id": "FURIA", "name": "Fúria", "combatProfile": "furiaEspirito", "targetType": "enemy", "areaShape": "single",
                 "rangeTiles": 9, "cooldownMs": 1000, "base60": 85, "coefficient": 2.6, "costPercent": 1,
-                "furia": {"semPetRecarga": 0.25, "buffMs": 10000, "danoMult": 2, "durMaisMs": 5000}}]}]}]})";
+                "furia": {"semPetRecarga": 0.25, "buffMs": 10000, "danoMult": 2, "durMaisMs": 5000}},
+               {"id": "PROVOCA", "name": "Provoca", "targetType": "enemy", "areaShape": "single", "rangeTiles": 9, "cooldownMs": 1000},
+               {"id": "REDE", "name": "Rede", "targetType": "enemy", "areaShape": "circle", "rangeTiles": 9,
+                "areaRadiusTiles": 2, "cooldownMs": 1000}]}]}]})";
 
 class PvpNoCliente : public VisitaInteira {
   protected:
@@ -68,6 +71,20 @@ TEST_F(PvpNoCliente, SkillsStrikeAPlayerWhereNoMonsterIs) {
         jogo->habilidades->usar(0);
         EXPECT_TRUE(jogar_ate([&] { return servidor->vida->estado(ele).hp < cheia; })) << id;
     }
+}
+
+TEST_F(PvpNoCliente, WhatOnlyHoldsMonstersIsNotSpentOnAPlayer) {
+    std::vector<std::string> dito;
+    jogo->dito.ligar(jogo->No::vida(), [&](const Dito& d) { dito.push_back(d.texto); });
+    estado().character.por("barSets", lista({lista({"PROVOCA", "REDE"})})),
+        estado().character.por("barSet", 0);
+    jogo->pvp->selecionar(jid);
+    for (const int i : {0, 1}) {
+        jogo->habilidades->usar(i);
+        EXPECT_EQ(jogo->habilidades->falta(jogo->habilidades->skill_da_barra(i)), 0) << i;
+    }
+    EXPECT_EQ(dito, (std::vector<std::string>{"Provoca: só funciona em monstros.",
+                                              "Rede: só funciona em monstros."}));
 }
 
 // It strikes one, and he has chosen a monster that is too far away.

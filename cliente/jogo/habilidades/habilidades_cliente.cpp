@@ -207,6 +207,10 @@ void HabilidadesCliente::selecionar(const Alvo& m) {
     if (jogo_.monstros->selecionado != m) jogo_.combate->tocar_monstro(m, false);
 }
 
+void HabilidadesCliente::so_monstros(const Valor& sk) {
+    jogo_.negar(frase("%s: só funciona em monstros.", sk["name"]));
+}
+
 void HabilidadesCliente::em_um(int i, const Valor& sk) {
     const double longe = RegrasHab::alcance(ficha(), sk);
     Alvo m = selecionado();
@@ -222,12 +226,12 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
         if (!m) {
             caminho_.reset();
             const std::string& ele = jogo_.pvp->alvo;
-            if (jogo_.pvp->atacavel(ele) && !fere_jogador(sk))
-                return jogo_.negar(frase("%s: só funciona em monstros.", sk["name"]));
+            if (jogo_.pvp->atacavel(ele) && !fere_jogador(sk)) return so_monstros(sk);
             if (jogo_.pvp->atacavel(ele))  // a friend: only who has begun to fight him strikes him
-                return jogo_.negar(frase("%s: esse jogador é do seu grupo. Para duelar, toque nele e dê antes "
-                                         "um ataque básico.",
-                                         sk["name"]));
+                return jogo_.negar(
+                    frase("%s: esse jogador é do seu grupo. Para duelar, toque nele e dê antes "
+                          "um ataque básico.",
+                          sk["name"]));
             if (!ele.empty())
                 return jogo_.negar(
                     frase("%s: esse jogador não pode ser atacado aqui (zona ou PK desligado).", sk["name"]));
@@ -273,8 +277,8 @@ void HabilidadesCliente::em_lugar(int i, const Valor& sk) {
     const bool em_volta = JS::v(sk["miraEmVoce"]), salta = JS::v(sk["teleporte"]), amiga = ajuda(sk);
     if (em_volta && !salta) return no_lugar(sk, {.onde = eu, .raio = r});
 
-    if (const auto la = amiga ? std::nullopt : jogo_.pvp->na_mira())
-        return no_lugar(sk, {.onde = *la, .raio = r});
+    const auto ele = amiga ? std::nullopt : jogo_.pvp->na_mira();
+    if (ele && fere_jogador(sk)) return no_lugar(sk, {.onde = *ele, .raio = r});
     Alvo m = amiga || !combate()["areaNoAlvoSelecionado"].logico(true) ? Alvo() : selecionado();
     if (!m && !amiga && !salta && sk["targetType"].vista() == "enemy" && (m = alvo_auto(longe)))
         selecionar(m);
@@ -291,6 +295,7 @@ void HabilidadesCliente::em_lugar(int i, const Valor& sk) {
         if (!salta && sk["combatProfile"].vista() != "lagrima" && combate()["areaSemDanoNaHora"].logico(true))
             return no_lugar(sk, {.onde = eu, .raio = r});
     }
+    if (ele) return so_monstros(sk);
     mirar(sk, {.onde = {}, .raio = r}, [this, sk](const Mira& onde) { no_lugar(sk, onde); });
 }
 

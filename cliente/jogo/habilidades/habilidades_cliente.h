@@ -80,6 +80,7 @@ class HabilidadesCliente : public No {
     Alvo alvo_auto(double alcance) const;
     void selecionar(const Alvo& m);
 
+    void so_monstros(const Valor& sk);
     void em_um(int i, const Valor& sk);
     bool em_jogador(int i, const Valor& sk);
     void em_lugar(int i, const Valor& sk);
