@@ -135,3 +135,16 @@ TEST_F(Pedidas, WhoLostHisPackageIsLedAnew) {
     ch["inventory"].por(0, Valor());
     EXPECT_NE(Objetivos::chave(RegrasMissoes::missao("a1")), leva);
 }
+
+TEST_F(Pedidas, WhoSoldWhatHeIsToWearIsLedAnew) {
+    dados().trocar("items", *ler_json(R"({"items": {"CAPA": {"use": "equip", "slot": "capa"}, "PANO": {}}})"));
+    dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [
+        {"objetivos": [{"t": "equipar", "alvo": "capa"}]}]}]})"));
+    const Valor& ch = estado().character;
+    ch.por("inventory", lista({dic({{"id", "PANO"}}), dic({{"id", "CAPA"}})}));
+    tomar("a1");
+    const std::string veste = Objetivos::chave(RegrasMissoes::missao("a1"));
+    EXPECT_EQ(veste, "a1|0|equipar|capa");
+    ch["inventory"].por(1, Valor());
+    EXPECT_NE(Objetivos::chave(RegrasMissoes::missao("a1")), veste);
+}

@@ -6,6 +6,7 @@
 #include <functional>
 #include <span>
 
+#include "cliente/base/estado.h"
 #include "cliente/jogo/habilidades/talentos.h"
 #include "cliente/jogo/hud/hud.h"
 #include "cliente/jogo/janelas/janelas.h"
@@ -97,6 +98,12 @@ bool Destaque::item_serve(std::string_view id, const Valor& objetivo) {
     return lugar == alvo || (alvo == "anel" && lugar.starts_with("anel"));
 }
 
+bool Destaque::falta_vestir(const Valor& o) {
+    return o["t"].vista() == "equipar" &&
+           std::ranges::none_of(ficha()["inventory"].elementos(),
+                                [&](const Valor& lugar) { return item_serve(lugar["id"].vista(), o); });
+}
+
 Valor Destaque::objetivo() {
     const Valor q = Conselheiro::seguida();
     if (q.nulo() || MissoesCliente::pronta(q)) return {};
@@ -184,6 +191,7 @@ std::vector<Controle*> Destaque::procurar() const {
     if (!como["ativo"].logico(true) || !Conselheiro::ligado()) return {};
     const Valor o = objetivo();
     std::vector<Controle*> resultado;
+    if (falta_vestir(o)) return {};  // he is on his way to a shop
     for (const Passo& passo : passos(o["t"].vista()))
         if (auto achados = achar(passo, o); !achados.empty()) resultado = std::move(achados);
     // Who has never spent a fragment is shown how that is done.

@@ -21,6 +21,8 @@ class Destaque : public Controle {
 
     // Whether that thing is one that the goal asks for.
     static bool item_serve(std::string_view id, const Valor& objetivo);
+    // He is to put something on, and has nothing like it in his bag any more.
+    static bool falta_vestir(const Valor& objetivo);
     // The goal to help with; null when there is nothing to show.
     static Valor objetivo();
     std::vector<Controle*> procurar() const;

@@ -13,6 +13,7 @@
 #include "cliente/jogo/fazendas/fazendas_cliente.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/masmorras/masmorras_cliente.h"
+#include "cliente/jogo/missoes/destaque.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
 #include "cliente/jogo/missoes/terras.h"
 #include "cliente/jogo/obras/obras_cliente.h"
@@ -92,7 +93,7 @@ std::string Objetivos::chave(const Valor& q) {
     for (size_t i = 0; i < passos.size(); ++i)
         if (!passos[i].ok())
             return frase("%s|%s|%s|%s%s", q["id"], i, objetivos[i]["t"], objetivos[i]["alvo"],
-                         falta_pacote(objetivos[i]) ? "|fazer" : "");
+                         falta_pacote(objetivos[i]) || Destaque::falta_vestir(objetivos[i]) ? "|fazer" : "");
     return frase("%s|fim", q["id"]);
 }
 
@@ -132,6 +133,7 @@ std::optional<Destino> Objetivos::do_tipo(const Valor& q, const Valor& o, double
     }
     if (entrega_pacote(o))
         return falta_pacote(o) ? loja("pacotes") : loja("entrega", JS::v(q["entregaMesmaCidade"]));
+    if (Destaque::falta_vestir(o)) return quem_vende(o);
     if (tipo == "chefe") return masmorra_de(alvo);
     if (tipo == "peixeTirar") {
         const auto barco = jogo_.barco->onde();
@@ -230,6 +232,17 @@ std::optional<Destino> Objetivos::loja(std::string_view qual, bool fica_na_vila)
         if (serve && !std::ranges::count(origens, n["region"].texto()) && perto.ganha(pe))
             r = alguem(n, Lugares::nome_do_npc(n));
     }
+    return r;
+}
+
+std::optional<Destino> Objetivos::quem_vende(const Valor& o) const {
+    Perto perto(aqui());
+    Talvez r;
+    const Valor lojas = dados().obter("items")["shops"];
+    for (const auto& [qual, l] : lojas.itens())
+        if (std::ranges::any_of(l["items"].elementos(),
+                                [&](const Valor& id) { return Destaque::item_serve(id.vista(), o); }))
+            if (Talvez d = loja(qual); d && perto.ganha(d->pe)) r = d;
     return r;
 }
 

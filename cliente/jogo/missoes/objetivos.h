@@ -44,6 +44,7 @@ class Objetivos {
     Talvez de_onde(const Valor& objetivo);
     // A package is not delivered where it came from, unless the quest says so.
     Talvez loja(std::string_view qual, bool fica_na_vila = false) const;
+    Talvez quem_vende(const Valor& objetivo) const;  // what he is to wear
     Talvez coleta(std::string_view tipo, std::string_view recurso = {});
     Talvez pesca(const Valor& objetivo) const;
     Talvez material(const Valor& objetivo, double feitos);
