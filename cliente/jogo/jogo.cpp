@@ -166,6 +166,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
 void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir) {
     mundo = &criar<Mundo>();
     mundo->cortado = ColetaCliente::cortado;
+    mundo->pode_cortar = [this](Prop& arvore) { return coleta->pode_cortar(arvore); };
     cena_ = {.objetos = &mundo->objetos, .nomes = &mundo->nomes};
     jogador = &mundo->objetos.criar<Jogador>(cid);
     jogador->facing = jogador->ator->dir = dir;

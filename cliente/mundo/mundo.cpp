@@ -60,15 +60,15 @@ struct Mundo::Montado {
     std::vector<Ref<Prop>> props;
     std::vector<NpcRef> npcs;
 
-    std::set<int> abertas(int lado) const;
-    std::vector<Ret> paredes(int lado) const;
+    std::set<int> abertas(int lado, std::vector<int> fila) const;
+    std::vector<Ret> paredes(int lado, std::vector<int> sob_o_heroi) const;
 };
 
 // Whoever cuts his way into a wood also walks in the gaps between its trees, which are closed otherwise: a
 // leap must not end there.
-std::set<int> Mundo::Montado::abertas(int lado) const {
-    std::set<int> todas = furos;
-    std::vector<int> fila(furos.begin(), furos.end());
+std::set<int> Mundo::Montado::abertas(int lado, std::vector<int> fila) const {
+    fila.insert(fila.end(), furos.begin(), furos.end());
+    std::set<int> todas(fila.begin(), fila.end());
     while (!fila.empty()) {
         const int n = fila.back(), x = n % lado, y = n / lado;
         fila.pop_back();
@@ -83,10 +83,10 @@ std::set<int> Mundo::Montado::abertas(int lado) const {
 }
 
 // One rectangle for each run of blocked cells in a row.
-std::vector<Ret> Mundo::Montado::paredes(int lado) const {
+std::vector<Ret> Mundo::Montado::paredes(int lado, std::vector<int> sob_o_heroi) const {
     std::vector<Ret> r;
     if (pedaco->COL.size() < static_cast<size_t>(lado) * lado) return r;
-    const std::set<int> livres = abertas(lado);
+    const std::set<int> livres = abertas(lado, std::move(sob_o_heroi));
     const auto fechada = [&](int n) {
         return pedaco->COL[static_cast<size_t>(n)] != 0 && !livres.contains(n);
     };
@@ -234,7 +234,7 @@ void Mundo::montar(const Chave& k, bool npcs_agora) {
     m->no->posicao = Vec2(m->pedaco->x0, m->pedaco->y0) * TILE;
     solo_.montar(*m->pedaco, *m->no);
     criar_props(*m);
-    m->muro = &m->no->criar<Muro>(m->paredes(mapa.CH));
+    murar(*m);
     m->sombras = &m->no->criar<Mosaico>();
     m->sombras->ordem = Solo::SOMBRA;
     sombrear(*m);
@@ -342,7 +342,7 @@ void Mundo::prop_visivel(Prop& prop, bool visivel_agora) {
         if (Montado* m = montado_em(prop.pe + d * ALCANCE); m && m->pedaco) ao_redor.insert(m);
     for (Montado* m : ao_redor) sombrear(*m);
     Montado* m = montado_em(prop.pe);
-    if (m && m->muro && abrir_pegada(*m, prop, !visivel_agora)) m->muro->trocar(m->paredes(mapa.CH));
+    if (m && m->muro && abrir_pegada(*m, prop, !visivel_agora)) murar(*m);
 }
 
 void Mundo::por_toco(Prop& prop) {
@@ -358,6 +358,36 @@ void Mundo::por_toco(Prop& prop) {
     toco.posicao = prop.pe;
     toco.adianta = prop.adianta - 0.5;
     prop.toco = toco;
+}
+
+void Mundo::murar(Montado& m) {
+    std::vector<Ret> paredes = m.paredes(mapa.CH, sob_o_heroi(m));
+    if (m.muro)
+        m.muro->trocar(std::move(paredes));
+    else
+        m.muro = &m.no->criar<Muro>(std::move(paredes));
+}
+
+// Trees grow back around whoever works among them, also while he is away. The gap in which he stands, or the one beside
+// the tree that grew under his feet, stays open as long as he can cut his way out.
+std::vector<int> Mundo::sob_o_heroi(const Montado& m) const {
+    std::vector<int> vaos;
+    const auto& chao = m.pedaco->COL;
+    for (const Vec2 lado : {Vec2(), Vec2(-1, 0), Vec2(1, 0), Vec2(0, -1), Vec2(0, 1)}) {
+        const Vec2 tile = (centro / TILE).piso() + lado;
+        const int x = static_cast<int>(tile.x) - m.pedaco->x0, y = static_cast<int>(tile.y) - m.pedaco->y0;
+        if (x < 0 || y < 0 || x >= mapa.CH || y >= mapa.CH) continue;
+        const int n = y * mapa.CH + x;
+        // One that is closed now he has leapt into.
+        if (static_cast<size_t>(n) < chao.size() && chao[static_cast<size_t>(n)] == Mapa::Pedaco::ISOLADO &&
+            !(m.muro && Muro::bloqueia(Ret::ao_redor((tile + Vec2(0.5, 0.5)) * TILE, {1, 1}))))
+            vaos.push_back(n);
+    }
+    if (vaos.empty() || !pode_cortar) return {};
+    const auto arvores = props_perto(centro, 2 * TILE);
+    return std::ranges::any_of(arvores, [this](Prop* p) { return p->arvore() && pode_cortar(*p); })
+               ? vaos
+               : std::vector<int>();
 }
 
 // The cells that a thing blocks with its foot. True when that changed something.

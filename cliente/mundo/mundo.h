@@ -48,6 +48,7 @@ class Mundo : public Visual {
     std::optional<Vec2> alvo;    // whom he fights: woods hide neither of them
     // Whether this character has cut that thing; the gathering module answers.
     std::function<bool(const std::string& oid)> cortado;
+    std::function<bool(Prop& arvore)> pode_cortar;  // whether he could do it now
 
     // Finds out which chunks are wanted now; with `tudo` they are all there when it returns.
     void atualizar(bool tudo = false);
@@ -93,6 +94,8 @@ class Mundo : public Visual {
     void por_toco(Prop& prop);
     void mostrar_heroi(double dt);
     bool abrir_pegada(Montado& m, const Prop& prop, bool aberta);
+    void murar(Montado& m);
+    std::vector<int> sob_o_heroi(const Montado& m) const;
     void sombrear(Montado& m);
 
     Visual& rente_;  // flowers in the grass: farms and shadows come over them

@@ -167,6 +167,16 @@ TEST_F(NoMundo, WhereATreeWasCutOneMayWalk) {
     EXPECT_TRUE(fechado(5, 5));
     EXPECT_TRUE(fechado(5, 5, atras_dela)) << "one would be shut in there";
 
+    // Whoever works there is not put out of the wood, as long as he can cut his way back.
+    for (const bool tem_machado : {true, false}) {
+        mundo->pode_cortar = [=](const Prop&) { return tem_machado; };
+        mundo->prop_visivel(cortada, false);
+        mundo->centro = arvore_de(5, 5) + atras_dela * TILE;
+        mundo->prop_visivel(cortada, true);
+        EXPECT_TRUE(fechado(5, 5));
+        EXPECT_EQ(fechado(5, 5, atras_dela), !tem_machado);
+    }
+
     // A flower blocks nothing, picked or not, and leaves no stump.
     for (Prop* p : mundo->props_perto(arvore_de(5, 5), 2 * TILE))
         if (p->pid == "FLO") {

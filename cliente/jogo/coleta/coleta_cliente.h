@@ -37,6 +37,7 @@ class ColetaCliente : public No {
     bool largar();        // without a word; false: his hands were free
     Prop* perto() const;  // what F works at: in reach, and best what he looks at and has a tool for
     bool colher_perto();  // false: nothing in reach
+    bool pode_cortar(Prop& arvore);  // he has what it takes, and room for what comes of it
 
     bool mostrar_nivel(Vec2 ponto) const;  // of the node at that point of the world; false: there is none
 

@@ -103,6 +103,7 @@ std::string ColetaCliente::comecar(Lavra& l, bool encadeado) {
             frase("%s está atrasada pro seu nível de %s: +%d%% de tempo. Faça uma melhor no Ferreiro.",
                   RegrasItens::def(ferramenta)["name"], l.oficio->nome, JS::round((lenta - 1) * 100)));
     l.dur = RegrasColeta::work_time(l.oficio->tipo, no.nivel, nivel) * lenta;
+    l.traz = no.pool;
     l.pedido = dic({{"tipo", l.oficio->tipo},
                     {"oid", p.oid},
                     {"x", JS::round(p.pe.x)},
@@ -113,6 +114,16 @@ std::string ColetaCliente::comecar(Lavra& l, bool encadeado) {
     l.de = jogo_.jogador->posicao;
     l.hp = ch["hp"].real();
     return "";
+}
+
+bool ColetaCliente::pode_cortar(Prop& arvore) {
+    Lavra l;
+    l.no = &arvore, l.oficio = RegrasColeta::oficio(oficio(arvore.pid));
+    if (arvore.oid.empty() || !l.oficio || !comecar(l, true).empty()) return false;
+    const Valor recursos = dados().obter("resources")[l.oficio->tipo];
+    return std::ranges::all_of(l.traz, [&](const std::string& nome) {
+        return RegrasItens::cabe(estado().character["inventory"], recursos[nome]["id"].vista(), 1);
+    });
 }
 
 Tarefa<void> ColetaCliente::colher(Ref<Prop> no) {
