@@ -72,6 +72,8 @@ namespace {
 constexpr double SAIR_ATE_TILES = 24;
 constexpr double CHEGAR_A_TILES = 8;  // so far from where he is sent there may be firm ground
 
+bool no_muro(const Jogador& j) { return Muro::bloqueia(j.caixa.movido(j.posicao), j.bate_em); }
+
 // Who leapt so deep into a wood or a rock that he finds no way out by himself.
 void sair_da_mata(Jogador& jogador, Mundo& mundo) {
     if (jogador.sair_dos_muros()) return;
@@ -161,6 +163,7 @@ void Jogo::iniciar(const std::string& cid, Vec2 pos, const std::string& dir) {
     barco->restaurar();  // who left at sea has it under him before anyone asks where he stands
     mundo->centro = pos;
     mundo->atualizar(true);
+    cresceu_a_mata();
 }
 
 void Jogo::fazer_mundo(const std::string& cid, Vec2 pos, const std::string& dir) {
@@ -221,6 +224,11 @@ void Jogo::levar_heroi(Vec2 pe) {
     camera->posicao = jogador->posicao;
     mundo->centro = jogador->posicao;
     mundo->atualizar(true);
+}
+
+void Jogo::cresceu_a_mata() {
+    if (cena_.tipo != Cena::Tipo::Mundo || jogador->preso() || !no_muro(*jogador)) return;
+    if (const auto fora = mundo->beira_da_mata(jogador->centro())) jogador->posicao = *fora;
 }
 
 bool Jogo::interromper_coleta(std::string_view motivo) {

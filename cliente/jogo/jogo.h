@@ -150,6 +150,7 @@ class Jogo : public Visual {
     Vec2 no_mundo() const;  // his point in the open world; from inside, where he will come out
     // Out of a building first; there, with camera and ground; beside water and walls.
     void levar_heroi(Vec2 pe);
+    void cresceu_a_mata();  // perhaps around him
     // Out of everything that holds or carries him (soltar.cpp). Only death or a trial may still hold him
     // then.
     Tarefa<void> soltar_heroi();

@@ -383,11 +383,31 @@ std::vector<int> Mundo::sob_o_heroi(const Montado& m) const {
             !(m.muro && Muro::bloqueia(Ret::ao_redor((tile + Vec2(0.5, 0.5)) * TILE, {1, 1}))))
             vaos.push_back(n);
     }
-    if (vaos.empty() || !pode_cortar) return {};
-    const auto arvores = props_perto(centro, 2 * TILE);
-    return std::ranges::any_of(arvores, [this](Prop* p) { return p->arvore() && pode_cortar(*p); })
-               ? vaos
-               : std::vector<int>();
+    return !vaos.empty() && abre_caminho(centro) ? vaos : std::vector<int>();
+}
+
+bool Mundo::abre_caminho(Vec2 ponto) const {
+    const auto arvores = props_perto(ponto, 2 * TILE);
+    return pode_cortar &&
+           std::ranges::any_of(arvores, [this](Prop* p) { return p->arvore() && pode_cortar(*p); });
+}
+
+std::optional<Vec2> Mundo::beira_da_mata(Vec2 ponto) {
+    const Vec2 meio = ((ponto / TILE).piso() + Vec2(0.5, 0.5)) * TILE;
+    if (!mapa.bloqueado(meio.x, meio.y) || abre_caminho(ponto)) return {};
+    // One slips through between two trees that touch at a corner.
+    std::set<std::pair<int, int>> vistos{{0, 0}};
+    std::deque<std::pair<int, int>> fila{{0, 0}};
+    for (; !fila.empty(); fila.pop_front())
+        for (int j = -1; j <= 1; ++j)
+            for (int i = -1; i <= 1; ++i) {
+                const std::pair la(fila.front().first + i, fila.front().second + j);
+                const Vec2 p = meio + Vec2(la.first, la.second) * TILE;
+                if (!vistos.insert(la).second) continue;
+                if (!mapa.bloqueado(p.x, p.y) && !mapa.agua(p.x, p.y)) return p;
+                if (mapa.isolado(p.x, p.y)) fila.push_back(la);
+            }
+    return {};
 }
 
 // The cells that a thing blocks with its foot. True when that changed something.

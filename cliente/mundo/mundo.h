@@ -57,6 +57,9 @@ class Mundo : public Visual {
 
     // Firm ground to step on, the nearest within so many tiles.
     std::optional<Vec2> terra_perto(Vec2 ponto, double tiles);
+    // From between trees that have grown shut around somebody who cannot cut: the open ground before that wood, never
+    // beyond a river. Nothing for who can, or stands elsewhere.
+    std::optional<Vec2> beira_da_mata(Vec2 ponto);
     bool montado(int cx, int cy) const { return montados_.contains({cx, cy}); }  // that chunk is there
 
     bool bloqueado(Vec2 ponto) { return mapa.bloqueado(ponto.x, ponto.y); }
@@ -96,6 +99,7 @@ class Mundo : public Visual {
     bool abrir_pegada(Montado& m, const Prop& prop, bool aberta);
     void murar(Montado& m);
     std::vector<int> sob_o_heroi(const Montado& m) const;
+    bool abre_caminho(Vec2 ponto) const;  // with an axe
     void sombrear(Montado& m);
 
     Visual& rente_;  // flowers in the grass: farms and shadows come over them

@@ -175,6 +175,7 @@ TEST_F(NoMundo, WhereATreeWasCutOneMayWalk) {
         mundo->prop_visivel(cortada, true);
         EXPECT_TRUE(fechado(5, 5));
         EXPECT_EQ(fechado(5, 5, atras_dela), !tem_machado);
+        EXPECT_EQ(mundo->beira_da_mata(mundo->centro).has_value(), !tem_machado);
     }
 
     // A flower blocks nothing, picked or not, and leaves no stump.

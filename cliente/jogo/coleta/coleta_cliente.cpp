@@ -147,6 +147,7 @@ void ColetaCliente::arrumar_nos() {
         const bool ha = !cortado(p->oid) && !raios_->no_lugar_de(p->oid);
         if (ha != p->visivel) jogo_.mundo->prop_visivel(*p, ha);
     }
+    jogo_.cresceu_a_mata();
 }
 
 Tarefa<void> ColetaCliente::pedir_cortados() {
