@@ -1,5 +1,6 @@
 // Talking to people: what they say, when their shop opens, what one may answer.
 #include "cliente/jogo/interacao/dialogo_npc.h"
+#include "cliente/jogador/jogador.h"
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"
@@ -92,4 +93,16 @@ TEST_F(Conversa, AnAnswerMayOpenTheNextTalk) {
     teclar(Tecla::Esc);
     EXPECT_FALSE(hud.conversa->aberto());
     EXPECT_FALSE(hud.janelas->aberta("settings"));
+}
+
+TEST_F(Conversa, WhoWalksAwayCannotAcceptFromAfar) {
+    auto& eu = jogo.criar<Jogador>("");
+    jogo.jogador = &eu;
+    hud.conversa->falar(rui);
+    for (const double tiles : {1.5, 3.0}) {
+        eu.posicao = {tiles * TILE, 0};
+        quadro(2);
+        EXPECT_EQ(hud.conversa->aberto(), tiles < 2) << tiles;
+    }
+    jogo.jogador = nullptr;
 }

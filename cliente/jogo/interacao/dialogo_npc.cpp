@@ -27,6 +27,8 @@ using namespace kit;
 
 namespace {
 
+// From where he was spoken to, up to three tiles off. The server hears nobody who is six away.
+constexpr double SE_AFASTA_PX = 2 * TILE;
 constexpr double ROSTO = 120, LARGURA_MIN = 560, LARGURA_MAX = 700, LARGURA_DEITADO = 900;
 
 Valor ficha_da_loja(std::string_view id) { return dados().obter("items")["shops"][id]; }
@@ -259,7 +261,7 @@ void DialogoNpc::resposta(No& em, const std::string& texto, std::function<void()
 
 void DialogoNpc::ao_quadro(double) {
     if (!mostrado()) return;
-    if (const Jogador* eu = hud_.jogo.jogador; eu && eu->posicao.distancia(onde_) > OUVE_PX)
+    if (const Jogador* eu = hud_.jogo.jogador; eu && eu->posicao.distancia(onde_) > SE_AFASTA_PX)
         return void(fechar());
     const double k = hud_.unit->escala.x, tela = hud_.tela().x;
     const double cabe = hud_.toque ? std::min(LARGURA_DEITADO, tela - 24) : std::min(LARGURA_MAX, tela - 600);

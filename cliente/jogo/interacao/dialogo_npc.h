@@ -23,7 +23,7 @@ class Hud;
 
 class DialogoNpc : public Painel {
   public:
-    static constexpr double OUVE_PX = 7 * TILE;  // farther away one hears nobody, and reaches no counter
+    static constexpr double OUVE_PX = 7 * TILE;  // farther away one reaches no counter
     explicit DialogoNpc(Hud& hud);
 
     // Quest, shop or plain words. A shop whose keeper has been heard once opens at once.
