@@ -1,6 +1,6 @@
 // Talking to people: what they say, when their shop opens, what one may answer.
-#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogador/jogador.h"
+#include "cliente/jogo/interacao/dialogo_npc.h"
 #include "cliente/jogo/itens/abas.h"
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/missoes/missoes_cliente.h"

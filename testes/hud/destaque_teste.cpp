@@ -34,7 +34,8 @@ struct ComMissao : NaHud {
         const Valor etapa = dic({{"objetivos", lista({std::move(objetivo)})}});
         const Valor q = dic({{"id", "q1"}, {"nome", "Q"}, {"etapas", lista({etapa})}});
         dados().trocar("quests", dic({{"quests", lista({q})}}));
-        estado().character = dic({{"quests", lista({"q1"})}});
+        estado().character = dic({{"quests", lista({"q1"})},
+                                  {"inventory", lista({dic({{"id", "ANEL"}}), dic({{"id", "ESPADA"}})})}});
     }
     std::vector<std::string> acesos() {
         quadro(2);
@@ -60,6 +61,10 @@ TEST_F(ComMissao, LevaDoMenuAoBotao) {
     EXPECT_THAT(acesos(), ElementsAre("Equipar anel")) << "the last step that finds something wins";
     config().s.por("guiaMissao", "off");
     EXPECT_THAT(acesos(), IsEmpty());
+    config().s.tirar("guiaMissao");
+    EXPECT_THAT(acesos(), ElementsAre("Equipar anel"));
+    estado().character["inventory"].por(0, Valor());
+    EXPECT_THAT(acesos(), IsEmpty()) << "he has sold it";
 }
 
 TEST_F(ComMissaoNoToque, LevaAoMenuRecolhido) {

@@ -137,7 +137,8 @@ TEST_F(Pedidas, WhoLostHisPackageIsLedAnew) {
 }
 
 TEST_F(Pedidas, WhoSoldWhatHeIsToWearIsLedAnew) {
-    dados().trocar("items", *ler_json(R"({"items": {"CAPA": {"use": "equip", "slot": "capa"}, "PANO": {}}})"));
+    dados().trocar("items",
+                   *ler_json(R"({"items": {"CAPA": {"use": "equip", "slot": "capa"}, "PANO": {}}})"));
     dados().trocar("quests", *ler_json(R"({"quests": [{"id": "a1", "npc": "lia", "etapas": [
         {"objetivos": [{"t": "equipar", "alvo": "capa"}]}]}]})"));
     const Valor& ch = estado().character;
