@@ -658,6 +658,10 @@ TEST_F(Kits, QuemSegueOCeifador) {
         for (Kit* k : jogo->kits)
             if (k->usar(jogo->habilidades->uso(sk, Mira{.onde = para, .raio = 60}))) break;
         segundos(0.4);
+        jogo->jogador->posicao -= Vec2(900, 0);
+        EXPECT_TRUE(chamar());
+        EXPECT_EQ(andou(), 900) << "the server lets nobody go so far in one step";
+        jogo->jogador->posicao += Vec2(900, 0);
         EXPECT_TRUE(chamar());
         EXPECT_EQ(andou() > 40, na_hora);
         jogo->jogador->posicao += de - jogo->jogador->centro();

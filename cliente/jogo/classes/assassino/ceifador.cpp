@@ -11,6 +11,7 @@
 namespace {
 
 constexpr double TOQUE_PX = 34, ALTO = 30;
+constexpr double SEGUE_PX = 700;  // the server grants one step of 900, and less to who has just run fast
 
 }  // namespace
 
@@ -92,6 +93,7 @@ void Assassino::ir_ao_ceifador(bool buscado) {
     if (!buscado && c->u.talento("chegouHora"))
         return jogo.dizer("Viagem Automática: no fim do caminho, o Ceifador busca você.");
     if (agua(c->pos)) return jogo.dizer("Ceifador: não dá pra cair na água.");
+    if (c->pos.distancia(P()) > SEGUE_PX) return jogo.dizer("Ceifador: longe demais para ir até ele.");
     fx_de(c->u, "fxSaidaFrames", P(), {.ms = 50, .camada = CamadaDeFx::CHAO});
     ir(c->pos);
     som().efeito("SFX_MAGIA_SOMBRIA");
