@@ -38,6 +38,12 @@ void estandartes(Linha& em, bool guerra) {
                                   Vec2(40, 60));
 }
 
+void contar(Jogo& jogo, const Valor& r, bool saiu) {
+    if (saiu) return jogo.dizer("Inscrição cancelada.");
+    jogo.dizer(frase("Inscrito na %s. Fique online: no horário você vai para o campo.", r["nome"]));
+    if (r["aviso"].eh_texto()) jogo.dizer(r["aviso"].texto());
+}
+
 void inscricao(JanelasHud& janelas, Coluna& em, const Valor& ev) {
     auto& pe = em.criar<Linha>(10);
     auto& n = pe.criar<Linha>(6);
@@ -51,7 +57,10 @@ void inscricao(JanelasHud& janelas, Coluna& em, const Valor& ev) {
         pe, dentro ? "Sair da inscrição" : "Inscrever-se",
         [&janelas, dentro, tipo = ev["tipo"]] {
             janelas.pedir("shop", dentro ? "evento:sair" : "evento:entrar", dic({{"tipo", tipo}}),
-                          [&janelas](const Valor&) { janelas.estado<NaArena>().eventos.esquecer(); });
+                          [&janelas, dentro](const Valor& r) {
+                              janelas.estado<NaArena>().eventos.esquecer();
+                              contar(janelas.hud.jogo, r, dentro);
+                          });
         },
         dentro ? Tom::Comum : Tom::Principal);
 }

@@ -138,12 +138,12 @@ Valor EventosServidor::entrar(const Conexao::Ref& cx, const Valor& m) {
     r.inscritos.push_back(id);
     s_.banco.registrar(cx, "evento:entrar", frase("%s → %s", cx->pers->nome, jogo->second.nome));
     mostrar(tipo, r);
-    if (RegrasItens::leva_pacote(cx->ch))
-        dizer(
-            {cx},
-            "Quem leva pacotes, mesmo no transporte, não entra na Arena: entregue os seus antes do começo.");
     const Valor f = ficha(tipo, r, cx);
     f.por("ok", true);
+    if (RegrasItens::leva_pacote(cx->ch))
+        f.por(
+            "aviso",
+            "Quem leva pacotes, mesmo no transporte, não entra na Arena: entregue os seus antes do começo.");
     return f;
 }
 
@@ -294,7 +294,8 @@ void EventosServidor::anunciar(const std::string& tipo, const char* quando,
         linhas = lista(
             {frase("Começa às %s. Inscreva-se com %s.", a.relogio(rodadas_[tipo].ate), a.inscricao_onde),
              frase("Acontece %s", a.onde), regras,
-             frase("Precisa de %s a %s inscritos online. Prêmio em ouro e XP para todos.", j.min, j.max)});
+             frase("Precisa de %s a %s inscritos online. Prêmio em ouro e XP para quem jogar.", j.min,
+                   j.max)});
     }
     s_.rede.avisar(a_quem, "evento:anuncio",
                    dic({{"tipo", tipo}, {"quando", quando}, {"titulo", titulo}, {"linhas", linhas}}));
