@@ -17,7 +17,8 @@ constexpr const char* CLASSES = R"({"iniciante": {"ligado": true, "criarSoInicia
     {"id": "guerreiro", "inicial": true, "specializations": [{"id": "livre",
     "attributes": {"hp1": 500, "hp60": 500, "mana1": 100, "mana60": 100, "atq1": 50, "atq60": 50, "mag1": 10,
                    "mag60": 10, "def1": 1, "def60": 1, "mdef1": 1, "mdef60": 1},
-    "skills": [{"id": "COLHEITA", "name": "Colheita", "combatProfile": "bxColheita", "targetType": "self", "areaShape": "circle",
+    "skills": [{"id": "CORTE", "name": "Corte", "targetType": "enemy", "areaShape": "single", "coefficient": 1},
+               {"id": "COLHEITA", "name": "Colheita", "combatProfile": "bxColheita", "targetType": "self", "areaShape": "circle",
                 "areaRadiusTiles": 8, "cooldownMs": 1000, "base60": 59, "coefficient": 1.8, "costPercent": 1,
                 "bx": {"fracaFator": 0.5, "velM": 9, "partMs": 6000, "curaPctVida": 0.04}},
                {"id": "FURIA", "name": "Fúria", "combatProfile": "furiaEspirito", "targetType": "enemy", "areaShape": "single",
@@ -56,6 +57,11 @@ TEST_F(PvpNoCliente, AChosenPlayerIsFollowedAndStruckUntilHeFalls) {
     ASSERT_TRUE(jogar_ate([&] { return servidor->vida->estado(ele).hp < cheia; }));
     servidor->vida->morrer(ele, "Lia");
     ASSERT_TRUE(jogar_ate([&] { return jogo->pvp->atacando().empty(); }));
+    std::string dito;
+    jogo->dito.ligar(jogo->No::vida(), [&](const Dito& d) { dito = d.texto; });
+    estado().character.por("barSets", lista({lista({"CORTE"})}));
+    jogo->habilidades->usar(0);
+    EXPECT_EQ(dito, "Corte: o alvo já caiu.");
     servidor->vida->renascer(ele, true);
     ASSERT_TRUE(jogar_ate([&] { return jogo->pvp->atacavel(jid); }));
     EXPECT_EQ(jogo->pvp->atacando(), "") << "who wakes up is not hunted on";

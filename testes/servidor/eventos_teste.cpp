@@ -126,6 +126,11 @@ TEST_F(ArenaTeste, AWarOfTwentyFromTheCallToThePrizes) {
     derrubar(inimigo, ela);
     EXPECT_TRUE(inimigo.pedir("jogador:morri")["evento"].logico());
     EXPECT_EQ(servidor->eventos->permite(conexao(ela), conexao(inimigo)), false) << "he lies there";
+    const auto golpe = [&](const Heroi& em) {
+        return ela.pedir("pvp:golpe", dic({{"alvo", "p" + std::to_string(em.id)}, {"d", 1}}))["erro"].texto();
+    };
+    EXPECT_EQ(golpe(inimigo), "O alvo já caiu.");
+    EXPECT_EQ(golpe(amigo), "No evento você só ataca o seu adversário.");
     derrubar(amigo, ela);
     const std::string meu_time = eu(ela)["time"].texto(), outro = meu_time == "azul" ? "vermelho" : "azul";
     EXPECT_EQ(ela.ouvir("evento:estado")["placar"][meu_time].inteiro(), 1) << "not for a friend";

@@ -228,10 +228,10 @@ void HabilidadesCliente::em_um(int i, const Valor& sk) {
             const std::string& ele = jogo_.pvp->alvo;
             if (jogo_.pvp->atacavel(ele) && !fere_jogador(sk)) return so_monstros(sk);
             if (jogo_.pvp->atacavel(ele))  // a friend: only who has begun to fight him strikes him
-                return jogo_.negar(
-                    frase("%s: esse jogador é do seu grupo. Para duelar, toque nele e dê antes "
-                          "um ataque básico.",
-                          sk["name"]));
+                return jogo_.negar(frase("%s: esse jogador é do seu grupo. Para duelar, toque nele e dê antes "
+                                         "um ataque básico.",
+                                         sk["name"]));
+            if (jogo_.pvp->caido(ele)) return jogo_.negar(frase("%s: o alvo já caiu.", sk["name"]));
             if (!ele.empty())
                 return jogo_.negar(
                     frase("%s: esse jogador não pode ser atacado aqui (zona ou PK desligado).", sk["name"]));

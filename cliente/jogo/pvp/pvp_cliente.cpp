@@ -100,9 +100,14 @@ std::optional<Vec2> PvpCliente::onde(std::string_view jid) const {
     return pe ? std::optional(*pe + Jogador::CENTRO) : std::nullopt;
 }
 
+bool PvpCliente::caido(std::string_view jid) const {
+    const auto o = jogo_.outros->jogadores.find(jid);
+    return o != jogo_.outros->jogadores.end() && o->second.vida <= 0;
+}
+
 bool PvpCliente::atacavel(std::string_view jid) const {
     const auto o = jogo_.outros->jogadores.find(jid);
-    if (o == jogo_.outros->jogadores.end() || o->second.vida <= 0 || !rede().conectado() ||
+    if (o == jogo_.outros->jogadores.end() || caido(jid) || !rede().conectado() ||
         jogo_.cena().tipo != Cena::Tipo::Mundo)
         return false;
     if (jogo_.eventos->no_campo()) return jogo_.eventos->inimigo(jid);

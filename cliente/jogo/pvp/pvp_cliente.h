@@ -37,6 +37,7 @@ class PvpCliente : public No {
 
     bool atacavel(std::string_view jid) const;             // as far as his game knows
     std::optional<Vec2> onde(std::string_view jid) const;  // the middle of that body, while he is seen
+    bool caido(std::string_view jid) const;
     // The chosen one's, when he may be struck: skills are aimed at him.
     std::optional<Vec2> na_mira() const;
     // Selected, or nearer than the monster, and he may be struck. `alcance` in px, 0: the bare hands'.

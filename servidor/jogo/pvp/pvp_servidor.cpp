@@ -198,6 +198,7 @@ std::string PvpServidor::pode_atacar(const Conexao::Ref& cx, const Conexao::Ref&
     if (outro && alvo->estado<Presenca>().furtivo_ate > JS::agora() && !s_.mundo->ve_invisivel(cx, alvo))
         return NINGUEM;
     if (const auto arena = outro ? s_.eventos->permite(cx, alvo) : std::nullopt) {
+        if (!*arena && s_.vida->morto(alvo)) return "O alvo já caiu.";
         if (!*arena) return "No evento você só ataca o seu adversário.";
         return longe > ate ? LONGE : "";
     }
