@@ -33,7 +33,7 @@ class MasmorrasTeste : public Elenco {
                              {"regiao": "VALE", "nome": "Rato", "x": 48, "y": 16}]}, "gruta": {"nome": "Gruta", "regioes": [""]},
             "escuridao": {"nome": "Escuridão", "chefe": "morvath", "chefePos": {"x": 3200, "y": 320},
                 "arena": {"x0": 0, "y0": 0, "x1": 6400, "y1": 640}, "escuridao": {"bossPorDia": 2, "sempreAberta": true,
-                    "fogueira": {"x": 320, "y": 320, "raio": 160}, "vendedor": {"x": 320, "y": 320},
+                    "fome": {"curaPorSeg": 0.1}, "fogueira": {"x": 320, "y": 320, "raio": 160}, "vendedor": {"x": 320, "y": 320},
                     "fragmento": "ITM_ERVA_v01", "loja": [{"item": "ITM_ESPADA_v01", "preco": 3},
                                                           {"item": "ITM_SUMIU_v01"}]}}}})"));
         dados().trocar("bosses", json_ou_nulo(R"({"chefes": {"morvath": {"nome": "Morvath", "vida": 100,
@@ -156,8 +156,17 @@ TEST_F(MasmorrasTeste, InTheDarkOnlyLightCounts) {
     EXPECT_TRUE(escuro.apagado(nullptr));
     conexao(lia)->ch.por("buffsServidor", lista({dic({{"perg", "tocha"}, {"until", JS::agora() + 60000}})}));
     EXPECT_FALSE(escuro.apagado(nullptr)) << "a torch reaches farther";
-    escuro.iniciar_eclipse(JS::agora(), JS::agora() + 5000, {{pos().x, pos().y}}, 32);
+    const auto luta = servidor->diretor->encontro(ESCURIDAO)->luta;
+    ASSERT_TRUE(luta);
+    passar(1.2);  // it wakes
+    ASSERT_TRUE(servidor->diretor->encontro(ESCURIDAO)->acordado);
+    luta->hp = luta->max / 2;
+    passar(1.2);
+    EXPECT_EQ(luta->hp, luta->max / 2);
+    escuro.iniciar_eclipse(JS::agora(), JS::agora() + 5000, {{pos().x, pos().y - 400}}, 32);
     EXPECT_TRUE(escuro.apagado(nullptr)) << "only sparks are left";
+    passar(1.2);
+    EXPECT_GT(luta->hp, luta->max / 2) << "the dark heals it";
 
     escuro.marcar_morto(rodada);
     EXPECT_EQ(escuro.rodada(), 0);
