@@ -5,6 +5,7 @@
 #include "cliente/jogo/chefes/chefe_cliente.h"
 #include "cliente/jogo/outros/outros.h"
 #include "cliente/mundo/camera_jogo.h"
+#include "cliente/mundo/mundo.h"
 #include "comum/dados.h"
 #include "comum/duracao.h"
 #include "comum/js.h"
@@ -126,6 +127,16 @@ TEST_F(Chefes, WhoStandsInADangerIsHurtAndWhoGetsOutOfItIsNot) {
         horas(0.05);  // nobody is left: the boss sleeps, and wakes anew
         EXPECT_LT(levar(tipo, g, true), 1) << tipo;
     }
+}
+
+TEST_F(Chefes, WhoOnlyRunsAgainstAWallStandsStill) {
+    horas(1.01 - std::fmod(JS::agora(), HORA_MS) / HORA_MS);
+    Golpe g = GOLPES.at("terremoto");
+    const auto [x, y] = RegrasMasmorras::origem("terremoto");
+    const Vec2 pes = Vec2(x, y) + Vec2(SALA, SALA) / 2 + g.onde * TILE;
+    jogo->mundo->criar<Muro>(std::vector<Ret>{Ret(pes.x - TILE, pes.y, 2 * TILE, TILE)});
+    g.foge = g.onde;  // he runs on the spot
+    EXPECT_GT(levar("terremoto", g, true), 1);
 }
 
 TEST_F(Chefes, WhoKeepsHisBalanceIsNotThrownAgainstTheWall) {

@@ -300,11 +300,15 @@ void GolpesDoChefe::avalanche(const Feito& f) {
 
 void GolpesDoChefe::terremoto(const Feito& f) {
     c_.avisar("MOVA-SE!", f.n("aviso"));
+    const Valor h = f.h;
+    const Vec2 estava = c_.heroi();
     perigos_->por(
-        {.forma = Zona::Sala, .sala = c_.arena, .dura = f.n("aviso") / 1000, .fim = [this, h = f.h](bool) {
-             constexpr double PARADO = 20;
+        {.forma = Zona::Sala, .sala = c_.arena, .dura = f.n("aviso") / 1000, .fim = [=, this](bool) {
+             constexpr double PARADO = 20, NO_LUGAR_PX = 2;
              const Vec2 eu = c_.heroi();
-             const bool parado = c_.jogo.jogador->velocity.comprimento() < PARADO && !dominio.empurrado();
+             // Who runs against a wall, or is drawn into one, stands still: so the server sees him.
+             const bool parado = eu.distancia(estava) <= NO_LUGAR_PX ||
+                                 (c_.jogo.jogador->velocity.comprimento() < PARADO && !dominio.empurrado());
              if (parado)
                  ferir(h, false);
              else
