@@ -13,6 +13,7 @@
 #include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/justica/crime_cliente.h"
+#include "cliente/jogo/social/social_hud.h"
 #include "cliente/jogo/vida/vida_cliente.h"
 #include "cliente/mundo/camera_jogo.h"
 #include "cliente/rede/rede.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr const char *JANELA = "julgamento", *CONVITE = "JuriConvite", *CANAL = "juri";
+constexpr const char *JANELA = "julgamento", *CONVITE = "JuriConvite", *CANAL = "juri", *FILA = "social";
 constexpr double ATRAS_DA_MESA = 10;  // the judge sits so far below his point
 constexpr double SOBRE_A_CABECA = 60;
 constexpr double SILENCIO_S = 15;            // past the end of a phase: then the server is asked
@@ -58,6 +59,7 @@ void Tribunal::convidar(const Valor& d) {
 Tarefa<void> Tribunal::responder(Valor convite, bool aceita) {
     const Valor resposta = dic({{"id", convite["id"]}, {"aceitar", aceita}});
     const Valor r = co_await jogo_.net->pedir("juri:responder", resposta);
+    jogo_.hud()->janelas->mudou(FILA);  // he is in it no longer
     // Whoever was the last to come sits there already.
     if (aceita && !r["erro"].eh_texto() && !sessao_ && !a_caminho_)
         jogo_.dizer("Você aceitou: aguarde o júri completar.");
@@ -97,6 +99,8 @@ Tarefa<void> Tribunal::sentar() {
         co_return;
     sessao_ = true;
     amarra_ = jogo_.jogador->prender({.por = "juri", .sem_corpo = true});
+    if (jogo_.hud()->social->no_juri())
+        jogo_.hud()->janelas->fechar(FILA);  // the jailer's: it would hide the court
     rotular();
     jogo_.hud()->chat->abrir_aba(CANAL);
     abrir_janela();
