@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <set>
 #include <utility>
 
@@ -241,6 +242,22 @@ TEST_F(ArenaTeste, WhoLeavesTheHuntHasLostIt) {
     };
     EXPECT_EQ(cartas(presas[0]), 1) << "and is told when he is back";
     EXPECT_EQ(cartas(cacadores[0]), 0);
+}
+
+TEST_F(ArenaTeste, AWarEndsOnceOneSideHasLeft) {
+    ASSERT_NO_FATAL_FAILURE(chamar(4));
+    ASSERT_NO_FATAL_FAILURE(jogar("guerra"));
+    std::map<std::string, std::vector<Heroi*>> lados;
+    for (size_t i = 0; i < 4; ++i) lados[eu(gente[i])["time"].texto()].push_back(&gente[i]);
+    Heroi& fica = *lados["azul"].front();
+    for (Heroi* sai : lados["vermelho"]) {
+        andar(1000);
+        EXPECT_TRUE(servidor->eventos->jogando(fica.id));
+        sai->rede.desconectar();
+        ASSERT_TRUE(ate([&] { return !servidor->presentes.do_personagem(sai->id); }));
+    }
+    andar(1000);
+    EXPECT_FALSE(servidor->eventos->jogando(fica.id)) << "against whom?";
 }
 
 TEST_F(ArenaTeste, WhoCameFromAHouseOrLeavesIsBackAtHisLastPlaceInTheOpen) {

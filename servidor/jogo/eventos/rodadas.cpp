@@ -152,10 +152,15 @@ void EventosServidor::andar(const std::string& tipo, Rodada& r) {
     const Arena& a = Arena::agora();
     const Arena::Jogo& jogo = a.jogos.at(tipo);
     const double agora = JS::agora();
+    const auto tem_contra_quem = [&](const Lutador& l) {
+        return std::ranges::any_of(r.lutadores, [&](const Lutador& outro) {
+            return (caca(tipo) ? outro.id == l.par : outro.lado != l.lado) && no_campo(tipo, outro.id);
+        });
+    };
     bool alguem = false;  // has still somebody to play with
     for (Lutador& l : r.lutadores) {
         const auto cx = no_campo(tipo, l.id);
-        alguem = alguem || (cx && (!caca(tipo) || no_campo(tipo, l.par)));
+        alguem = alguem || (cx && tem_contra_quem(l));
         l.jogou = l.jogou || (cx && saiu_do_posto(cx, l));
         if (!cx || l.levanta_em == 0 || agora < l.levanta_em) continue;
         s_.vida->renascer(cx, true);
