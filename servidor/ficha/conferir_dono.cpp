@@ -175,8 +175,8 @@ void conferir(const Seguranca& seg, const Valor& ch, const Valor& nova, std::vec
         if (quantos(nova[cofre], eh_pacote) > quantos(ch[cofre], eh_pacote))
             motivos.push_back(std::string("pacote guardado em ") + cofre);
 
-    const Valor& carga = nova["vehicleCargo"];
-    if (quantos(carga, [&](const Valor& l) { return !l.nulo() && !na_mao(l); }) > 0)
+    const auto outra = [&](const Valor& l) { return !l.nulo() && !na_mao(l); };
+    if (quantos(nova["vehicleCargo"], outra) > quantos(ch["vehicleCargo"], outra))
         motivos.push_back("só pacotes e peixes vão na carga do transporte");
     conferir_porao(ch, nova, motivos);
     conferir_peixes(ch, nova, motivos);

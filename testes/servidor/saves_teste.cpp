@@ -184,7 +184,8 @@ TEST_F(SavesTeste, CrystalsAreLitAsFarAsHisFragmentsReach) {
 TEST_F(SavesTeste, AThingIsMovedAndStaysMoved) {
     servidor->mex->mexer(h.id, [](const Valor& ch) {
         ch["inventory"].por(0, coisa("ITM_ERVA_v01", 5));
-        ch.por("boatFish", lista({coisa("ITM_SUMIU_v01", 1)}));  // the game knows it no longer
+        for (const char* onde : {"shipHold", "boatFish", "vehicleCargo"})
+            ch.por(onde, lista({coisa("ITM_SUMIU_v01", 1)}));  // the game knows it no longer
     });
     ASSERT_TRUE(ate([&] { return !h.aviso("pers:atualizar").nulo(); }));
     const Valor dono = h.aviso("pers:atualizar")["dono"];
