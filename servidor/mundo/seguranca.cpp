@@ -114,7 +114,7 @@ double dinheiro(const Valor& ch) { return ch["currency"]["bronze"].real() + ch["
 
 // What the game no longer knows may lie with him as before, wherever he puts it.
 bool tinha(const Valor& ch, std::string_view id) {
-    const auto ele = [&](const Valor& l) { return (l.eh_dic() ? l["id"] : l).vista() == id; };
+    const auto ele = [&](const Valor& l) { return !l.nulo() && (l.eh_dic() ? l["id"] : l).vista() == id; };
     const auto postos = ch["equipment"].itens();
     return std::ranges::any_of(postos, [&](const auto& p) { return ele(p.valor); }) ||
            std::ranges::any_of(Personagem::DONO, [&](const char* onde) {

@@ -262,6 +262,9 @@ TEST_F(SegurancaTeste, RecordsThatCannotBeTrue) {
     EXPECT_THAT(conferir("null", R"({"inventory": [{"id": "ITM_OURO"}]})", 0,
                          R"({"equipment": {"arma": "ITM_OURO"}})"),
                 ElementsAre());
+    EXPECT_THAT(conferir("null", R"({"inventory": [{"id": ""}]})", 0, R"({"inventory": [null]})"),
+                ElementsAre("item que não existe no jogo em inventory[0] ()"))
+        << "an empty place is no thing";
 
     // An hour at 12 levels, 60 things and 60 bronze a minute, and what is allowed at once.
     const char* antes = R"({"level": 1, "currency": {"bronze": 5}, "bank": 10})";
