@@ -36,7 +36,7 @@ constexpr double AQUECE_MS = 4000;
 constexpr double GOLPES_GUARDADOS = 200;  // so many plain blows may casts save up
 constexpr double ULTIMATE_VALE = 2;       // times the largest hit that is taken from it
 constexpr int TROCAS_SEGUIDAS = 10;
-constexpr double LINHA_PAROU_MS = 1500;  // so long a line may hang between two casts
+constexpr double LINHA_PAROU_MS = 3000;  // so long a line may hang between two casts
 constexpr size_t USOS_LEMBRADOS = 3, PVP_LEMBRADOS = 300;
 constexpr double RESISTE_MAX = 0.8;
 constexpr double LINHA_LENTA_PX = 2 * METRO, LONGE = 1.3;  // players stand where they were a moment ago
@@ -75,29 +75,22 @@ double HabilidadesServidor::ultimo_uso(const Estado& e, std::string_view id) {
     return usos == e.usos.end() || usos->second.empty() ? 0 : usos->second.back();
 }
 
-// How often he may use it. A slow line holds casts back, so that one seems to follow too soon on another: one
-// by one they may come earlier by `folga`, but not all of them.
-HabilidadesServidor::Ritmo HabilidadesServidor::ritmo(const Conexao::Ref& cx, const Valor& sk) {
+// How often he may use it.
+double HabilidadesServidor::ritmo(const Conexao::Ref& cx, const Valor& sk) {
     const RegrasHabs& r = RegrasHabs::agora();
-    if (RegrasHab::dinamica(cx->ch, sk)) return {r.recarga_min_ms, 0};
-    const double cada =
-        std::max(r.recarga_min_ms, RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) * (1 - r.folga_recarga));
-    return {cada, std::min(LINHA_PAROU_MS, cada - r.recarga_min_ms)};
+    if (RegrasHab::dinamica(cx->ch, sk)) return r.recarga_min_ms;
+    return std::max(r.recarga_min_ms,
+                    RegrasHab::recarga(cx->ch, sk, status_vivo(cx)) * (1 - r.folga_recarga));
 }
 
-// When he may use it again. What may be used twice in a row waits since the use before the last: so it may be
-// after each wait.
-double HabilidadesServidor::pronta_em(const Conexao::Ref& cx, const Valor& sk) {
-    const Estado& e = cx->estado<Estado>();
-    const std::string_view id = sk["id"].vista();
-    if (RegrasHab::dois_usos(cx->ch, sk)) {
-        const auto usos = e.usos.find(id);
-        if (usos == e.usos.end() || usos->second.size() < 2) return 0;
-        const Ritmo como = ritmo(cx, sk);
-        return usos->second.end()[-2] + como.cada - std::min(como.folga, RegrasHabs::agora().latencia_ms);
-    }
-    const auto pronta = e.pronta.find(id);
-    return pronta == e.pronta.end() ? 0 : pronta->second;
+// When he may use it again. What may be used twice in a row waits after each of both by itself.
+double& HabilidadesServidor::pronta_em(const Conexao::Ref& cx, const Valor& sk) {
+    auto& pronta = cx->estado<Estado>().pronta;
+    const std::string id = sk["id"].texto();
+    double& uma = pronta[id];
+    if (!RegrasHab::dois_usos(cx->ch, sk)) return uma;
+    double& outra = pronta[id + " 2"];
+    return outra < uma ? outra : uma;
 }
 
 // His bar holds five skills. Whoever casts another one has put it there, which takes him a moment: he may do so ten
@@ -192,10 +185,11 @@ Valor HabilidadesServidor::usar(const Conexao::Ref& cx, const Valor& m) {
     auto& usos = e.usos[id];
     usos.push_back(agora);
     if (usos.size() > USOS_LEMBRADOS) usos.erase(usos.begin());
-    const Ritmo como = ritmo(cx, sk);
-    double& pronta = e.pronta[id];
-    // Not farther ahead, however often an administrator uses it without waiting.
-    pronta = std::max(std::min(pronta, agora + como.cada), agora - como.folga) + como.cada;
+    const double cada = ritmo(cx, sk);
+    double& pronta = pronta_em(cx, sk);
+    // A line that hung holds casts back, so that one seems to follow too soon on another: some may, but not all of
+    // them. Not farther ahead, however often an administrator uses it without waiting.
+    pronta = std::max(std::min(pronta, agora + cada), agora - LINHA_PAROU_MS) + cada;
     const double parte = quanto_vale(cx, sk, agora);
     e.segura = std::min(SEGURA_MAX_MS, e.segura + amarra_um_uso(cx->ch, sk) * parte);
     abrir(cx, sk, agora, parte);

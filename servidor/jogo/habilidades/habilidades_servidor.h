@@ -203,11 +203,8 @@ class HabilidadesServidor {
     const GolpeComum& basico(const Conexao::Ref& cx, double agora);
     bool carregado(const Conexao::Ref& cx, double agora);
     void medir(const Conexao::Ref& cx, double v, double agora);
-    struct Ritmo {
-        double cada = 0, folga = 0;
-    };
-    static Ritmo ritmo(const Conexao::Ref& cx, const Valor& sk);
-    static double pronta_em(const Conexao::Ref& cx, const Valor& sk);
+    static double ritmo(const Conexao::Ref& cx, const Valor& sk);
+    static double& pronta_em(const Conexao::Ref& cx, const Valor& sk);
     static bool outra_barra(const Conexao::Ref& cx, const Valor& sk);
     static double ultimo_uso(const Estado& e, std::string_view id);
     static bool tem_emprestado(const Conexao::Ref& cx, std::string_view buff);
