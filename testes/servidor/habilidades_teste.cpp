@@ -63,7 +63,7 @@ constexpr const char* CLASSES =
         {"id": "FURIA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "drFuria", "vale": {"dano": "danoPct", "duraMs": "ms", "licencas": [{"o": "empresta", "quanto": "ms", "quais": "furiaNatureza", "mais": ["drDuracaoMais", "ms"]}]}, "dr": {"ms": 12000}},
         {"id": "FUMACA", "cooldownMs": 1, "costPercent": 1, "combatProfile": "invisibilidade", "vale": {"golpes": 0, "licencas": [{"o": "some", "revela": true, "quanto": "baseMs"}]}, "baseMs": 4000},
         {"id": "FUGA", "cooldownMs": 1, "costPercent": 1, "vale": {"golpes": 0, "licencas": [{"o": "some", "quanto": 2000}]}},
-        {"id": "GANCHO", "cooldownMs": 1, "costPercent": 1, "vale": {"licencas": [{"o": "atrai"}]}},
+        {"id": "GANCHO", "cooldownMs": 1, "costPercent": 1, "vale": {"licencas": [{"o": "atrai"}, {"o": "empresta", "quanto": 9000, "quais": "bencaoBosque"}]}},
         {"id": "REFRAO", "pdfTalents": [{"tier": 1, "efeito": {"tipo": "auraPeriodica", "ms": 8000, "cadaMs": 20000, "vale": {"licencas": [{"o": "empresta", "quanto": "ms", "cada": "cadaMs", "quais": "furia"}]}}}]},
         {"id": "SOME", "costPercent": 1, "combatProfile": "vbEsquiva", "vale": {"golpes": 0, "licencas": [{"o": "imune", "quanto": "imuneMs", "mais": ["vbImuneMais", "ms"]}]}, "vb": {"imuneMs": 2000}}]}]}]})";
 
@@ -731,6 +731,10 @@ TEST_F(HabilidadesTeste, FriendsAreLentOnlyWhatASkillGivesAndOnceACast) {
     EXPECT_FALSE(buff("bencaoBosque")) << "one cast, one blessing";
     EXPECT_TRUE(tem("bencaoBosque"));
     EXPECT_FALSE(tem("armaduraViva")) << "nobody lent her that";
+    esperar_ms(1000);
+    usar("BENCAO"), usar("GANCHO");
+    EXPECT_TRUE(buff("bencaoBosque") && buff("bencaoBosque")) << "each of both gives it";
+    EXPECT_FALSE(buff("bencaoBosque"));
 
     usar("FURIA");
     const Valor furia = dic({{"bonus", 1e6}, {"ms", 1e6}});

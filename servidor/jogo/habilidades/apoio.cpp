@@ -183,7 +183,7 @@ bool HabilidadesServidor::mostra(const Conexao::Ref& cx, const Valor& dados) {
 double HabilidadesServidor::empresta(const Conexao::Ref& cx, const std::string& buff) {
     auto& e = cx->estado<Estado>();
     const Valor& ch = cx->ch;
-    double usou = 0, ms = 0;
+    double usou = 0, ms = 0, *deu = nullptr;
     for (const Licenca& l : licencas(ch, "empresta")) {
         if (l.quais() != buff) continue;
         if (l.sk.nulo()) return l.valor();
@@ -195,10 +195,13 @@ double HabilidadesServidor::empresta(const Conexao::Ref& cx, const std::string& 
             antes = agora;
             return l.valor();
         }
+        // Several skills of one hero may lend the same.
+        double& antes = e.emprestou[buff + " " + l.sk["id"].texto()];
         const double em = ultimo_uso(e, l.sk["id"].vista());
-        if (em > usou) usou = em, ms = l.valor() + l.mais(ch);
+        if (em > antes && em > usou) usou = em, ms = l.valor() + l.mais(ch), deu = &antes;
     }
-    return usou > 0 && usou > std::exchange(e.emprestou[buff], usou) ? ms : 0;
+    if (deu) *deu = usou;
+    return ms;
 }
 
 bool HabilidadesServidor::apoio(const Conexao::Ref& cx, const std::string& tipo, const Valor& dados) {

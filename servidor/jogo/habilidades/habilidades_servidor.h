@@ -171,7 +171,7 @@ class HabilidadesServidor {
         double esticou = 0, esticou_em = 0;
         double luta_desde = 0;   // the first blow since a monster fell to him; 0: none yet
         double traz_mana = 0;    // what his casts may still give back, a share of all his mana
-        std::map<std::string, double, std::less<>> emprestou;    // each buff that he lent: the cast it came of
+        std::map<std::string, double, std::less<>> emprestou;    // each buff that he lent, by skill: the cast
         std::map<std::string, double, std::less<>> emprestados;  // those that he was lent: until when
         double perdido = 0;      // damage that he had no strength for
         double mostrou = 0;      // the last use that others were shown
