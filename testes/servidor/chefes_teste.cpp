@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "comum/dados.h"
+#include "comum/js.h"
 #include "comum/medidas.h"
 #include "comum/regras/itens/regras_itens.h"
 #include "comum/regras/masmorras/regras_masmorras.h"
@@ -56,6 +57,16 @@ class ChefesTeste : public Elenco {
     }
     const ChefeDiretor::Encontro* urso() { return servidor->diretor->encontro(COVA); }
     double vida() { return urso()->luta->hp; }
+    // Her game goes on talking meanwhile.
+    bool falando_ate(const std::function<bool()>& pronto) {
+        constexpr double CADA_MS = 500;
+        return ate(
+            [&, disse = 0.0]() mutable {
+                if (JS::agora() - disse >= CADA_MS) disse = JS::agora(), lia.rede.mandar("ping");
+                return pronto();
+            },
+            30);
+    }
     Heroi lia, bia;
 };
 
@@ -127,6 +138,17 @@ TEST_F(ChefesTeste, ABossStrikesAsHardAsItsTableSays) {
     EXPECT_TRUE(demais);
 }
 
+TEST_F(ChefesTeste, WhoGotAwayWhileHisLineHungIsNotStruck) {
+    por(lia, 1);
+    ASSERT_TRUE(falando_ate([&] { return lia.aviso("chefe:acao")["i"] == Valor(-1); }));
+    passar(3);
+    por(lia, 9), lia.pedir("ping");
+    passar(0.5);
+    por(lia, 3, "mundo");
+    EXPECT_TRUE(lia.aviso("jog:golpe").nulo());
+    EXPECT_EQ(registros("seguranca:chefe"), 0);
+}
+
 TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
     dados().obter("bosses")["chefes"]["urso"]["basico"].por("recarga", 4000);
     por(lia, 1), por(bia, 8);
@@ -136,11 +158,11 @@ TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
     const auto ate_a_acao = [&](double i) {
         conexao(lia)->estado<EstadoVida>().hp = 1000;
         lia.avisos.clear();
-        EXPECT_TRUE(ate([&] { return lia.aviso("chefe:acao")["i"] == Valor(i); }, 20));
+        EXPECT_TRUE(falando_ate([&] { return lia.aviso("chefe:acao")["i"] == Valor(i); }));
     };
     ate_a_acao(-1);
     // She stands before it, and may dodge one.
-    EXPECT_TRUE(ate([&] { return !lia.aviso("jog:golpe").nulo(); }, 30));
+    EXPECT_TRUE(falando_ate([&] { return !lia.aviso("jog:golpe").nulo(); }));
     EXPECT_EQ(lia.aviso("jog:golpe")["de"].vista(), "ch:urso");
     EXPECT_TRUE(bia.aviso("jog:golpe").nulo());
     const auto contar = [&] {
@@ -150,7 +172,7 @@ TEST_F(ChefesTeste, AGameThatKeepsQuietAboutABlowIsStruckAllTheSame) {
 
     // One that she never tells of takes none of those that she does.
     lia.avisos.clear();
-    EXPECT_TRUE(ate([&] { return !lia.aviso("jog:golpe").nulo(); }, 30));
+    EXPECT_TRUE(falando_ate([&] { return !lia.aviso("jog:golpe").nulo(); }));
     ate_a_acao(-1);
     EXPECT_EQ(contar(), "");
 

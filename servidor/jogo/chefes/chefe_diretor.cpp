@@ -381,11 +381,14 @@ Valor ChefeDiretor::ferir(const Chefe& b, const Conexao::Ref& cx, const GolpeDeC
 }
 
 void ChefeDiretor::cobrar(Chefe& b, double agora) {
-    const auto onde = [&](int64_t quem) {
+    const auto alvo = [&](int64_t quem) -> std::optional<GolpesDevidos::Alvo> {
         const Conexao::Ref cx = s_.presentes.do_personagem(quem);
-        return cx ? onde_esta(cx, b.sala->mapa) : std::nullopt;
+        const auto onde = cx ? onde_esta(cx, b.sala->mapa) : std::nullopt;
+        if (!onde) return {};
+        const int64_t calado = Ausencia::ausente(cx) ? 0 : laco().agora() - RedeServidor::ouvida_em(cx);
+        return GolpesDevidos::Alvo{*onde, static_cast<double>(calado)};
     };
-    for (const GolpesDevidos::Golpe& g : b.devidos.vencidos(b.pos, onde, agora)) {
+    for (const GolpesDevidos::Golpe& g : b.devidos.vencidos(b.pos, alvo, agora)) {
         const auto golpe = GolpeDeChefe::achar(b.def, g.mult, g.habilidade);
         const Conexao::Ref cx = s_.presentes.do_personagem(g.quem);
         if (!golpe || s_.vida->morto(cx)) continue;

@@ -66,6 +66,7 @@ void GolpesDevidos::anunciar(const Feito& f, int64_t quem, Vec2 ele, bool nele, 
                       .magico = JS::v(como["magico"]) || tipo == "nova" || tipo == "cruz",
                       .habilidade = como["id"].texto(),
                       .cai = agora + ms,
+                      .caiu = agora + ms,
                       .dentro = dentro});
 }
 
@@ -82,12 +83,15 @@ bool GolpesDevidos::contou(int64_t quem, double mult, double agora) {
 }
 
 std::vector<GolpesDevidos::Golpe> GolpesDevidos::vencidos(
-    Vec2 chefe, const std::function<std::optional<Vec2>(int64_t)>& onde, double agora) {
+    Vec2 chefe, const std::function<std::optional<Alvo>(int64_t)>& alvo, double agora) {
     std::vector<Golpe> r;
     std::erase_if(todos_, [&](Golpe& g) {
-        const auto ele = onde(g.quem);
+        const auto ele = alvo(g.quem);
         if (!ele) return true;
-        if (agora <= g.cai + LINHA_LENTA_MS) return !g.dentro(*ele, chefe);
+        // His line hangs: where he has gone meanwhile is still on its way.
+        const bool parou = agora > g.cai && ele->calado_ms > agora - g.cai;
+        if (parou && agora <= g.caiu + LINHA_PAROU_MS) g.cai = agora;
+        if (agora <= g.cai + LINHA_LENTA_MS) return !g.dentro(ele->onde, chefe);
         if (agora <= g.cai + LINHA_LENTA_MS + CONTAR_MS) return false;
         dados_.push_back(g);
         r.push_back(std::move(g));

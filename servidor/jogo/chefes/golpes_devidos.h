@@ -19,7 +19,8 @@ class GolpesDevidos {
         double mult = 0;
         bool magico = false;
         std::string habilidade;  // "" for its plain blow
-        double cai = 0;          // when it comes down, in game time
+        double cai = 0;          // when it comes down, in game time; later for a line that hangs
+        double caiu = 0;         // … and when it does for all others
         // Is he in the middle of it? The boss may walk meanwhile.
         std::function<bool(Vec2 ele, Vec2 chefe)> dentro;
     };
@@ -33,7 +34,11 @@ class GolpesDevidos {
     // His game has told of it. False when it comes too late: he has had that blow.
     bool contou(int64_t quem, double mult, double agora);
     // Who got away owes nothing. Gives those that nobody has told of in time.
-    std::vector<Golpe> vencidos(Vec2 chefe, const std::function<std::optional<Vec2>(int64_t quem)>& onde,
+    struct Alvo {
+        Vec2 onde;
+        double calado_ms = 0;  // nothing has come from his game for so long
+    };
+    std::vector<Golpe> vencidos(Vec2 chefe, const std::function<std::optional<Alvo>(int64_t quem)>& alvo,
                                 double agora);
     void esquecer() { todos_.clear(), dados_.clear(); }
 
