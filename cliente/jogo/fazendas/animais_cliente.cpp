@@ -90,7 +90,7 @@ AnimaisCliente::~AnimaisCliente() {
 
 void AnimaisCliente::ao_entrar() {
     rede().conexao_mudou.ligar(vida(), [this](bool ha) {
-        if (ha) desde_ = PERGUNTAR_S;
+        if (ha) conferir();
     });
     cada(APRESSAR_S, [this] {
         for (auto& [qual, b] : bichos_) b.apressar();
@@ -99,6 +99,8 @@ void AnimaisCliente::ao_entrar() {
         if (soube_) lembrar();
     });
 }
+
+void AnimaisCliente::conferir() { desde_ = PERGUNTAR_S; }
 
 // Where his own stand, for the next visit and for the farm's window.
 void AnimaisCliente::lembrar() const {
@@ -352,7 +354,7 @@ Tarefa<Valor> AnimaisCliente::pedir(std::string qual, std::string tipo, Valor d)
     const Valor r = co_await jogo_.net->pedir(std::move(tipo), d);
     if (Bicho* b = achar(qual)) b->pedindo = false;
     if (!r.tem("erro")) co_return r;
-    desde_ = PERGUNTAR_S;
+    conferir();
     co_return Valor();
 }
 

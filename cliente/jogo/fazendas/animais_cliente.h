@@ -28,6 +28,7 @@ class AnimaisCliente : public No {
     bool tocar(Vec2 mundo, Vec2 tela);
     void soltar(std::string item);
     void alimentar_perto();
+    void conferir();  // who is there may have changed
     std::optional<Vec2> primeiro(const std::string& fazenda) const;  // of his own there
 
     void ao_entrar() override;

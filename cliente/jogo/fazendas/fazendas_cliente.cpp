@@ -76,13 +76,16 @@ void FazendasCliente::mudou(const Valor& d) {
         std::ranges::find_if(todas_, [&](const Valor& h) { return h["id"].vista() == d["id"].vista(); });
     if (!d["f"].eh_dic()) {
         if (velha != todas_.end()) todas_.erase(velha);
+        animais_->conferir();
     } else {
         const Valor h = d["f"].clonar();
         h.por("cells",
               velha != todas_.end() ? (*velha)["cells"] : JS::nz(memoria_.de(h["id"].texto()), dic()));
         if (velha != todas_.end()) {
-            // A new pen has cost plants: what grows there is asked again now.
-            if ((*velha)["quadras"] != h["quadras"]) vistas_.erase(h["id"].texto());
+            // A new pen has cost plants, and land is sold empty: what lives there is asked again now.
+            const bool vendida = (*velha)["ownerId"] != h["ownerId"];
+            if (vendida || (*velha)["quadras"] != h["quadras"]) vistas_.erase(h["id"].texto());
+            if (vendida) animais_->conferir();
             *velha = h;
         } else {
             todas_.push_back(h);
