@@ -13,6 +13,7 @@
 #include "cliente/jogo/coleta/coleta_cliente.h"
 #include "cliente/jogo/fazendas/icone_pronto.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/janelas/popups.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/net_jogo.h"
@@ -112,7 +113,9 @@ void AnimaisCliente::lembrar() const {
                           {"home", b.dados["home"]},
                           {"x", std::round(b.pos.x)},
                           {"y", std::round(b.pos.y)}}));
+    const bool outros = l.tamanho() != ficha()["animals"].tamanho();
     ficha().por("animals", l);
+    if (const Hud* hud = jogo_.hud(); hud && outros) hud->janelas->mudou("farm");
 }
 
 Tarefa<void> AnimaisCliente::perguntar() {

@@ -9,6 +9,8 @@
 #include "cliente/jogo/barcos/barco_cliente.h"
 #include "cliente/jogo/fazendas/balde.h"
 #include "cliente/jogo/fazendas/plantas_a_vista.h"
+#include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/pesca/pesca_cliente.h"
 #include "cliente/jogo/vida/vida_cliente.h"
@@ -106,7 +108,10 @@ std::string Lavoura::sem_lugar(const Lote& l, Quina c, int lado) const {
     return "";
 }
 
-void Lavoura::mudou(const std::string& lote) const { vista_->mudou(lote); }
+void Lavoura::mudou(const std::string& lote) const {
+    vista_->mudou(lote);
+    if (const Hud* hud = jogo_.hud()) hud->janelas->mudou("farm");  // which counts them
+}
 
 // "farm|column,row", as the server names a plant.
 void Lavoura::por(const std::string& chave, const Valor& planta) {
