@@ -28,16 +28,14 @@ bool mesmo_dono(const Valor& a, const Valor& b) {
 Valor recusado(const std::string& texto) { return dic({{"erro", texto}, {"falha", texto}}); }
 
 // What a player's game has been told of the longest parts. Who owns much land would else get half a megabyte
-// for each bed that he sows.
+// for each bed that he sows, and for each egg.
 struct Contado {
     Valor partes = dic();
 };
-constexpr const char* LONGAS[] = {"fazendaSrv", "missoesSrv", "statsSrv"};
+constexpr const char* LONGAS[] = {"missoesSrv", "statsSrv"};
 
 void so_o_novo(const Valor& contado, const Valor& servidor) {
-    // Plants are shown by what the fields themselves tell.
-    if (const Valor animais = servidor["fazendaSrv"]["animais"]; animais.eh_dic())
-        servidor.por("fazendaSrv", dic({{"animais", animais}}));
+    servidor.tirar("fazendaSrv");  // his game asks the farms themselves
     for (const char* chave : LONGAS) {
         const Valor agora = servidor[chave];
         if (contado.tem(chave) && contado[chave] == agora)

@@ -403,7 +403,7 @@ Tarefa<void> AnimaisCliente::abater(std::string qual) {
     const Valor d = dic({{"id", b->id}}), cid = b->dados["cid"], nome_dele = b->tipo()["name"];
     const Valor r = co_await pedir(qual, "fazenda:abater", d);
     if (r.nulo()) co_return;
-    if (Bicho* morto = achar(qual)) morto->tirar(), bichos_.erase(qual);
+    if (Bicho* morto = achar(qual)) morto->tirar(), bichos_.erase(qual), lembrar();
     som().efeito("attack_melee");
     for (const char* tipo : {"animal", "abater"})
         jogo_.evento(tipo, dic({{"item", r["item"]}, {"alvo", cid}}));

@@ -61,8 +61,8 @@ struct Aqui {
     }
     int animais() const {
         return static_cast<int>(
-            std::ranges::count_if(estado().character["fazendaSrv"]["animais"].itens(),
-                                  [&](const auto& a) { return a.valor["home"] == h["id"]; }));
+            std::ranges::count_if(estado().character["animals"].elementos(),
+                                  [&](const Valor& a) { return a["home"] == h["id"]; }));
     }
 };
 
