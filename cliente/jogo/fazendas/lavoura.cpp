@@ -207,9 +207,9 @@ std::optional<Lavoura::Acao> Lavoura::do_canteiro(Quina tile, bool vizinho) cons
     if (!p) {
         const auto tem = sementes();
         if (vizinho || l.publico() || tem.empty()) return {};
-        return acao("plantar",
-                    frase("Plantar %s",
-                          RegrasLavoura::cultura(RegrasItens::def(tem[0].item)["crop"].vista())["name"]));
+        const Valor cultura = RegrasLavoura::cultura(RegrasItens::def(tem[0].item)["crop"].vista());
+        if (!sem_lugar(l, bloco(c), RegrasLavoura::lado(cultura)).empty()) return {};
+        return acao("plantar", frase("Plantar %s", cultura["name"]));
     }
     if (JS::v(p->planta["raio"])) return acao("raio", "Coletar tronco energizado");
     const Valor& cultura = p->cultura;
