@@ -24,6 +24,8 @@ class Personagem {
         "usosSerie", "animals", "agua", "barcoEstacionado", "party", "guild",
         // What he is under for the moment.
         "buffs", "shield", "cargas", "cargasAte", "rootUntil", "slowUntil", "atordAte"};
+    // Of these, where his animals stand. A save may leave it out, and it stays as it was: full pens are long.
+    static constexpr std::string_view ANIMAIS = "animals";
     // What the player is told whenever the server changes his character.
     static constexpr const char* DO_SERVIDOR[] = {
         "antiBotSrv",  "fragmentosExtra", "nivelTrava",      "pkgQueue", "pergaminhos", "buffsServidor",

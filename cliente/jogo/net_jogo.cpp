@@ -40,8 +40,9 @@ bool mais_longe(const Valor& a, const Valor& b) {  // or as far
     return na > nb || (na == nb && a["xp"].real() >= b["xp"].real());
 }
 
-// His record without what the server never takes from a save: large farms alone would fill the line.
-Valor o_que_e_dele() {
+// His record without what the server never takes from a save: large farms alone would fill the line. Where his
+// animals stand is told when he leaves.
+Valor o_que_e_dele(bool com_animais) {
     const Valor r = dic();
     r.fundir(estado().character);
     for (const char* chave : Personagem::DONO) r.tirar(chave);
@@ -49,6 +50,7 @@ Valor o_que_e_dele() {
         if (std::ranges::find(Personagem::DO_JOGADOR, std::string_view(chave)) ==
             std::end(Personagem::DO_JOGADOR))
             r.tirar(chave);
+    if (!com_animais) r.tirar(Personagem::ANIMAIS);
     return r;
 }
 
@@ -78,7 +80,7 @@ void NetJogo::ao_quadro(double dt) {
 
 Tarefa<void> NetJogo::salvar(bool forcar) {
     if (!pronto()) co_return;
-    const Valor tudo = dic({{"schema", 1}, {"savedAt", agora_iso()}, {"character", o_que_e_dele()}});
+    const Valor tudo = dic({{"schema", 1}, {"savedAt", agora_iso()}, {"character", o_que_e_dele(forcar)}});
     const Valor pedido = dic({{"dados", escrever_json(tudo)}, {"forcar", forcar}});
     const Valor r = co_await rede().pedir("pers:estado", pedido);
     if (JS::v(r["recusado"]))

@@ -82,7 +82,7 @@ Valor por_o_que_vale(const Valor& viva, const Valor& dita) {
     for (const char* chave : Personagem::DO_JOGADOR) {
         if (dita.tem(chave))
             novo.por(chave, dita[chave]);
-        else
+        else if (chave != Personagem::ANIMAIS)
             novo.tirar(chave);
     }
     // Nobody loads or rides what he has not learned to drive.

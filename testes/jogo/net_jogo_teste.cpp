@@ -131,19 +131,21 @@ TEST_F(Salvo, ProfissoesDoAparelhoSoAvancam) {
 
 TEST_F(Salvo, SalvaSozinho) {
     conectar();
-    ch.por("fazendaSrv", dic({{"plantas", dic()}}));
+    ch.por("fazendaSrv", dic({{"plantas", dic()}})), ch.por("animals", lista({dic({{"id", "A1"}})}));
     segundos(5.1);
     ate([&] { return !pedidos.empty(); });
     EXPECT_EQ(pedidos[0].first, "pers:estado");
     const Valor salvo = json_ou_nulo(pedidos[0].second["dados"].vista());
     EXPECT_EQ(salvo["character"]["level"], ch["level"]);
     EXPECT_FALSE(salvo["character"].tem("fazendaSrv")) << "large farms are longer than a line may be";
+    EXPECT_FALSE(salvo["character"].tem("animals")) << "full pens would hold up all else, every few seconds";
 
     respostas["pers:estado"] = dic({{"erro", "Não bate."}, {"recusado", true}});
     laco.iniciar(jogo.No::vida(), net.salvar(true));
     ate([&] { return !mensagens.empty(); });
     EXPECT_EQ(mensagens[0].texto, "Não bate.");
     EXPECT_TRUE(mensagens[0].nega);
+    EXPECT_EQ(json_ou_nulo(pedidos.back().second["dados"].vista())["character"]["animals"], ch["animals"]);
 }
 
 TEST_F(Salvo, OQueOServidorNaoAceitaVoltaAtras) {

@@ -58,6 +58,14 @@ TEST_F(SavesTeste, TakesOverWhatThePlayerMayTellAndKeepsTheRest) {
         EXPECT_FALSE(ch.tem(chave)) << chave;
     EXPECT_EQ(registros("save:chave-ignorada"), 1) << "for the one that nobody knows, once";
 
+    for (const Valor& onde : {lista({dic({{"id", "A1"}, {"x", 3}})}), Valor()}) {  // told, and then left out
+        meu.tirar("animals"), meu.tirar("anotacoes");
+        if (!onde.nulo()) meu.por("animals", onde);
+        EXPECT_TRUE(h.salvar(meu)["ok"].logico());
+    }
+    EXPECT_EQ(guardada(h.id)["character"]["animals"][0]["x"], Valor(3));
+    EXPECT_FALSE(guardada(h.id)["character"].tem("anotacoes"));
+
     meu.por("name", "Bia");
     EXPECT_EQ(h.salvar(meu)["erro"].vista(), "Nome e classe não podem mudar.");
     EXPECT_TRUE(h.rede.conectado());
