@@ -653,6 +653,13 @@ TEST_F(HabilidadesTeste, AUseHitsAPlayerSoOftenAndControlsHimOnce) {
         EXPECT_TRUE(r["ok"].logico() && r["ef"].nulo()) << i;
     }
     EXPECT_TRUE(habs.pvp_hab(cx, "CORTE", alvo).tem("erro"));
+
+    // A line that hung brings several casts in one moment.
+    auto& usos = cx->estado<HabilidadesServidor::Estado>().usos;
+    usos["MARTELO"] = usos["CORTE"];
+    EXPECT_TRUE(habs.pvp_hab(cx, "MARTELO", alvo)["ok"].logico());
+    for (const char* qual : {"CORTE", "MARTELO"})
+        EXPECT_TRUE(habs.apoio(cx, "fx", dic({{"k", "h"}, {"s", qual}}))) << "others see both";
 }
 
 TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {

@@ -355,7 +355,7 @@ Valor HabilidadesServidor::pvp_hab(const Conexao::Ref& cx, const std::string& ha
     int n = 1;
     if (r.ativo) {
         if (usou <= 0 || agora - usou > r.janela_pvp_ms) nao = "habilidade não foi solta (hab:usar)";
-        const std::string chave = texto_de_numero(usou) + ":" + alvo;
+        const std::string chave = hab + texto_de_numero(usou) + alvo;  // a line that hung brings several at once
         auto conta = std::ranges::find(e.pvp, chave, &std::pair<std::string, int>::first);
         if (conta == e.pvp.end()) conta = e.pvp.insert(e.pvp.end(), {chave, 0});
         n = ++conta->second;

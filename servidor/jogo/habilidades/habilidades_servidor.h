@@ -174,7 +174,7 @@ class HabilidadesServidor {
         std::map<std::string, double, std::less<>> emprestou;    // each buff that he lent, by skill: the cast
         std::map<std::string, double, std::less<>> emprestados;  // those that he was lent: until when
         double perdido = 0;      // damage that he had no strength for
-        double mostrou = 0;      // the last use that others were shown
+        std::map<std::string, double, std::less<>> mostrou;      // the use of each skill that others were shown last
         Amparos amparos;
         double medido_basico = 0, medido_hab = 0;
         int64_t medidos_usos = 0;
