@@ -39,6 +39,7 @@ bool LembreteDaTaxa::deve(const Valor& h) const {
 }
 
 void LembreteDaTaxa::olhar() {
+    if (pergunta_) return;  // neighbouring farms ask one after the other
     const double agora = JS::agora();
     const Vec2 eu = jogo_.jogador->posicao / TILE;
     for (const Valor& h : jogo_.fazendas->todas()) {
@@ -47,7 +48,7 @@ void LembreteDaTaxa::olhar() {
         double& antes = lembrou_[h["id"].texto()];
         if (agora - antes <= DE_NOVO_MS) continue;
         antes = agora;
-        perguntar(h);
+        return perguntar(h);
     }
 }
 
