@@ -141,7 +141,7 @@ double HabilidadesServidor::quanto_vale(const Conexao::Ref& cx, const Valor& sk,
                         (recarga_em_metade(cx->ch, sk) ? 2 : 1);
     const double juntos = adianta || RegrasHab::dois_usos(cx->ch, sk) ? 2 : 1;
     double& desde = cx->estado<Estado>().vale_desde[sk["id"].texto()];
-    desde = std::max(desde, agora - juntos * cada - RegrasHabs::agora().latencia_ms);
+    desde = std::max(desde, agora - juntos * cada - LINHA_PAROU_MS);
     const double parte = std::min(1.0, (agora - desde) / cada);
     desde += parte * cada;
     return parte;
@@ -355,7 +355,8 @@ Valor HabilidadesServidor::pvp_hab(const Conexao::Ref& cx, const std::string& ha
     int n = 1;
     if (r.ativo) {
         if (usou <= 0 || agora - usou > r.janela_pvp_ms) nao = "habilidade não foi solta (hab:usar)";
-        const std::string chave = hab + texto_de_numero(usou) + alvo;  // a line that hung brings several at once
+        // A line that hung brings several casts in one moment.
+        const std::string chave = hab + texto_de_numero(usou) + alvo;
         auto conta = std::ranges::find(e.pvp, chave, &std::pair<std::string, int>::first);
         if (conta == e.pvp.end()) conta = e.pvp.insert(e.pvp.end(), {chave, 0});
         n = ++conta->second;
