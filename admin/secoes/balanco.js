@@ -174,17 +174,27 @@ secao({
     async function editarLoja() {
       await recarregar();  // another administrator may have changed them
       const porId = new Map(dados.linhas.map((l) => [l.id, l]));
-      let itens = [], lidos = [];
+      let itens = [], lidos = [], aberta = "";
       const lista = h("ul", {className: "loja"}), deOutro = h("p", {className: "erro", role: "alert"});
-      const qual = escolha(dados.lojas.map((l) => [l.id, l.nome]), dados.lojas[0]?.id, () => abrirLoja());
+      const qual = escolha(dados.lojas.map((l) => [l.id, l.nome]), dados.lojas[0]?.id, (outra) => tentar(() => trocar(outra)));
       const mostrarLoja = () =>
         por(lista, itens.length
           ? itens.map((id, i) => linhaDeItem({id, nome: porId.get(id)?.nome, preco: porId.get(id)?.campos.preco}, "×",
               () => (itens.splice(i, 1), mostrarLoja())))
           : h("p", {className: "vazio"}, "A loja está vazia."));
       const naLoja = () => dados.lojas.find((l) => l.id === qual.value)?.itens || [];
-      const abrirLoja = () => ((lidos = naLoja()), (itens = [...lidos]), por(deOutro, []), mostrarLoja());
-      const procurar = procurarItem("Item para pôr na loja", (id) => (itens.push(id), mostrarLoja()));
+      const abrirLoja = () => ((aberta = qual.value), (lidos = naLoja()), (itens = [...lidos]), por(deOutro, []), mostrarLoja());
+      const trocar = async (outra) => {
+        qual.value = aberta;
+        if (!igual(lidos, itens)) await certeza("Trocar de loja?", "O que você mudou nesta ainda não foi publicado, e se perde.", "Trocar");
+        qual.value = outra;
+        abrirLoja();
+      };
+      const procurar = procurarItem("Item para pôr na loja", (id) => {
+        if (itens.includes(id)) throw new Error("A loja já vende isto.");
+        itens.push(id);
+        mostrarLoja();
+      });
       perguntar("O que a loja vende", [campo("Loja", qual), deOutro, lista, procurar], "Publicar", async () => {
         await recarregar();
         const agora = naLoja();

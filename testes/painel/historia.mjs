@@ -288,7 +288,13 @@ await passo("fills a shop together with somebody else", async () => {
   await pagina.getByRole("tab", {name: "Itens"}).click();
   await botao("Lojas").click();
   await pergunta.getByPlaceholder("Item para pôr na loja").fill("coisa 3");
-  await pergunta.locator(".achados").getByRole("button", {name: "Pôr"}).first().click();
+  const por = pergunta.locator(".achados").getByRole("button", {name: "Pôr"}).first();
+  await por.click();
+  await por.click();
+  await aviso("A loja já vende isto.");
+  await pergunta.getByRole("combobox").selectOption("Padaria");
+  const troca = pagina.getByRole("dialog", {name: "Trocar de loja?"});
+  await troca.getByRole("button", {name: "Cancelar"}).click();
   await elaPede("admin:bal:loja", {loja: "FERREIRO", itens: ["ITM_2"]});
   await pergunta.getByRole("button", {name: "Publicar"}).click();
   await pergunta.getByText("tirou Coisa 1; pôs Coisa 2").waitFor();

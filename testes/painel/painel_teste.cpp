@@ -59,7 +59,8 @@ void aumentar_tabelas() {
         "eventos",
         json_ou_nulo(R"({"eventos": {"guerra": {"nome": "Guerra das Bandeiras", "horario": "20:00"}}})"));
     juntar(items["items"], R"({"ITM_GOSMA": {"name": "Gosma"}})");
-    juntar(items, R"({"shops": {"FERREIRO": {"name": "Ferreiro", "items": ["ITM_1"]}}})");
+    juntar(items, R"({"shops": {"FERREIRO": {"name": "Ferreiro", "items": ["ITM_1"]},
+        "PADARIA": {"name": "Padaria", "items": []}}})");
     juntar(dados().obter("game"), R"({"petsGuilda": {"lista": [{"id": "MEL", "item": "ITM_GOSMA"}]},
         "shopping": {"precoPadraoPet": 5, "abas": [{"id": "pets", "nome": "Pets"}]}})");
     dados().trocar(
