@@ -13,7 +13,7 @@ secao({
 
     const tabela = new Tabela({
       chave: (l) => l.caminho.join("/"),
-      abrir: (l) => mostrar(l.caminho, l.deTodas),
+      abrir: (l) => tentar(() => mostrar(l.caminho, l.deTodas)),
       colunas: [
         {id: "onde", nome: "Onde", largura: "minmax(160px, 1.6fr)", valor: (l) => l.onde,
           celula: (l) => h("span", {title: l.caminho.join(" / ")}, l.onde)},
@@ -45,8 +45,16 @@ secao({
       return (quem === undefined ? "" : quem + " · ") + Object.keys(v).slice(0, 8).join(", ");
     }
     const em = (raiz, passos) => passos.reduce((v, p) => v?.[p], raiz);
+    const escrevendo = () => texto.value !== posto;
+
+    // What is in the editor goes when another place opens.
+    async function deixar() {
+      if (escrevendo()) await certeza("Deixar o que você escreveu?", "A edição ainda não foi guardada, e se perde.", "Deixar");
+      texto.value = posto;
+    }
 
     async function abrirLista() {
+      await deixar();
       const minha = ++idas;
       arquivo = "";
       caminho = [];
@@ -68,6 +76,7 @@ secao({
 
     // `deTodas`: the way begins with the table's name.
     async function mostrar(novo, deTodas = false) {
+      await deixar();
       const minha = ++idas;
       procurar.value = "";  // what is typed while the table is on its way stays
       if (deTodas) {
@@ -87,7 +96,7 @@ secao({
       por(migalhas, [
         h("button", {type: "button", onclick: () => tentar(abrirLista)}, "tabelas"),
         arquivo && [arquivo, ...caminho].map((passo, i) =>
-          h("button", {type: "button", onclick: () => mostrar(caminho.slice(0, i))}, String(passo))),
+          h("button", {type: "button", onclick: () => tentar(() => mostrar(caminho.slice(0, i)))}, String(passo))),
       ]);
       procurado.textContent = !achar ? "" : arquivo ? `só em ${caminho.at(-1) ?? arquivo}` : achar.length < LETRAS_MIN ? "só nos nomes" : "em todas";
       lado.hidden = !arquivo;
@@ -153,6 +162,7 @@ secao({
       if (caminho.length) em(minhas.get(arquivo), caminho.slice(0, -1))[caminho.at(-1)] = novo;
       else minhas.set(arquivo, novo);
       avisar("Guardado aqui. Os jogadores só recebem o que for publicado.");
+      mostrado = "";
       listar();
     }
 
@@ -179,6 +189,7 @@ secao({
     }
 
     async function rever() {
+      await deixar();
       const {tudo, linhas} = await aPublicar();
       perguntar("Publicar", [
         h("p", {}, "Quem está jogando vai ler que deve entrar de novo."),
@@ -207,13 +218,14 @@ secao({
     // What was not edited here is read again: the numbers may have changed meanwhile.
     async function voltar() {
       const editadas = remendos();
+      if (escrevendo()) editadas[arquivo] = true;
       for (const nomeDela of [...minhas.keys()]) if (!editadas[nomeDela]) minhas.delete(nomeDela);
       if (!arquivo) return abrirLista();
       await ler(arquivo);
       listar();
     }
 
-    return {abrir: voltar, pendente: () => texto.value !== posto || Object.keys(remendos()).length > 0};
+    return {abrir: voltar, pendente: () => escrevendo() || Object.keys(remendos()).length > 0};
   },
 });
 

@@ -311,6 +311,10 @@ await passo("edits a table by hand", async () => {
   await pagina.getByLabel("JSON").fill("{");
   await botao("Guardar edição").click();
   await aviso("Isto não é JSON");
+  await botao("tabelas").click();
+  await pergunta.getByText("ainda não foi guardada").waitFor();
+  await pergunta.getByRole("button", {name: "Cancelar"}).click();
+  assert.equal(await pagina.getByLabel("JSON").inputValue(), "{");
   await pagina.getByLabel("JSON").fill('{"name": "Coisa <b>nova</b>", "partes": [1, null, {"x": null}]}');
   await botao("Guardar edição").click();
   assert.equal(await aoRecarregar(), "beforeunload");
