@@ -18,7 +18,8 @@ secao({
       ],
     });
     const lado = h("aside", {className: "ficha", hidden: true});
-    let estado = "aberta", denuncias = [], aberta = "", nota = null;
+    const escritas = new Map();  // notes that were not sent yet, by complaint
+    let estado = "aberta", denuncias = [], aberta = "";
     const qual = abas([["aberta", "Abertas"], ["resolvida", "Resolvidas"], ["todas", "Todas"]], estado, (v) => {
       estado = v;
       tentar(buscar);
@@ -50,13 +51,15 @@ secao({
         aberta = id;
         return buscar();
       },
-      pendente: () => !lado.hidden && nota.value !== nota.defaultValue,
+      pendente: () => escritas.size > 0,
     };
 
     function ficha(d, refazer) {
       const onde = (p) => (p ? `${p.mapa} · ${p.x}, ${p.y}` : "—");
       const p = d.provas || {};
-      nota = h("input", {maxLength: 300, defaultValue: d.nota || ""});
+      const guardada = d.nota || "";
+      const nota = h("input", {maxLength: 300, value: escritas.get(d.id) ?? guardada,
+        oninput: () => (nota.value === guardada ? escritas.delete(d.id) : escritas.set(d.id, nota.value))});
       return [
         h("div", {className: "titulo"}, h("h2", {}, nome(d.alvoNome)), d.alvoOnline && selo("jogando", "bom"),
           d.alvoMudoAte > Date.now() && selo("silenciado"), moderar.banido(d) && selo("banido", "ruim"),
@@ -84,6 +87,7 @@ secao({
         campo("Nota", nota),
         botao(d.estado === "aberta" ? "Resolver" : "Guardar a nota", async () => {
           await linha.pedir("admin:denuncia:resolver", {id: d.id, nota: nota.value});
+          escritas.delete(d.id);
           avisar("Denúncia resolvida.");
           ir("denuncias");
         }, "ouro"),

@@ -96,6 +96,17 @@ await passo("names stay names", async () => {
   assert.equal(await pagina.locator("main img, main script").count(), 0);
 });
 
+await passo("comes back to a note that she was writing", async () => {
+  await pagina.getByLabel("Nota").fill("Falar com ele");
+  await secao("Jogadores");
+  await secao("Denúncias");
+  await linha(HOSTIS[1]).click();
+  await pagina.locator(".falas").waitFor();
+  assert.equal(await pagina.getByLabel("Nota").inputValue(), "Falar com ele");
+  await botao("Resolver").click();
+  await aviso("Denúncia resolvida");
+});
+
 await passo("finds a player and mutes him", async () => {
   await secao("Jogadores");
   await pagina.getByPlaceholder("Nome do personagem ou e-mail").fill("tagar");
