@@ -3,10 +3,12 @@
 #include "cliente/jogo/fazendas/lavoura.h"
 #include "cliente/jogo/obras/obras_cliente.h"
 #include "comum/dados.h"
+#include "comum/regras/itens/regras_itens.h"
 #include "servidor/ficha/mexer.h"
 #include "servidor/jogo/fazendas/fazendas_servidor.h"
 #include "servidor/jogo/fazendas/plantas.h"
 #include "servidor/jogo/obras/obras.h"
+#include "servidor/jogo/vida/vida_servidor.h"
 #include "testes/casa/visita_inteira.h"
 
 namespace {
@@ -48,4 +50,24 @@ TEST_F(Semeadura, PublicLandIsFreeForBothHalvesOrForNone) {
             livres += livre;
         }
     EXPECT_GT(livres, 50);
+}
+
+TEST_F(Semeadura, WhoPressesTwiceSowsOnceAndIsNoCheat) {
+    dados().obter("farm").por("crops", json_ou_nulo(R"({"TREVO": {"name": "Trevo", "seed": "ITM_TREVO"}})"));
+    dados().obter("items")["items"].por(
+        "ITM_TREVO", json_ou_nulo(R"({"name": "Trevo", "use": "plant", "crop": "TREVO"})"));
+    const Valor f = FazendasServidor::nova("faz1", "P", {10, 10, 4, 4}, cx->pers_id(), "Lia");
+    ASSERT_TRUE(servidor->fazendas->salvar(f));
+    servidor->fazendas->avisar("faz1", f);
+    servidor->mex->mexer(cx->pers_id(),
+                         [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_TREVO", 9); });
+    auto& lavoura = *jogo->fazendas->achar<Lavoura>("Lavoura");
+    jogo->jid = "p" + std::to_string(cx->pers_id());
+    ASSERT_TRUE(jogar_ate([&] { return lavoura.acao() && lavoura.acao()->tipo == "plantar"; }));
+    servidor->vida->renascer(cx, true);
+    lavoura.fazer(*lavoura.acao());
+    lavoura.fazer(*lavoura.acao());
+    jogar(1);
+    EXPECT_EQ(cx->ch["fazendaSrv"]["plantas"].tamanho(), 1);
+    EXPECT_EQ(linha("SELECT detalhe FROM registros WHERE tipo LIKE 'seguranca:%'"), Valor());
 }

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -88,7 +89,8 @@ class Lavoura : public No {
     Ref<PontosDeSemear> pontos_;
     bool ocupada_ = false;
     bool mais_uma_ = false;  // he has asked for the next one already, while an answer is on its way
-    std::string arrancar_;   // asked once; the second time within a moment it is done
+    std::set<std::string> semeando_;  // beds whose seeds are on their way
+    std::string arrancar_;            // asked once; the second time within a moment it is done
     double arrancar_ate_ = 0;
     double desde_ = 0;
     std::map<std::string, double> raios_;  // of which growth of which tree the server was asked

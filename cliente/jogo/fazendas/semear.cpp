@@ -65,8 +65,12 @@ Tarefa<bool> Lavoura::plantar(std::string fazenda, Quina c, std::string semente)
         jogo_.negar(nao + ".");
         co_return false;
     }
+    // Whoever presses again before the server has answered means the same seeds.
+    const std::string canteiro = fazenda + "|" + c.chave();
+    if (!semeando_.insert(canteiro).second) co_return false;
     const Valor d = dic({{"fazenda", fazenda}, {"key", c.chave()}, {"crop", crop}});
     const Valor r = co_await jogo_.net->pedir("fazenda:plantar", d);
+    semeando_.erase(canteiro);
     if (r.tem("erro")) co_return false;
     const Lote l = lote(fazenda);
     l.por(c, r["planta"].clonar());
