@@ -297,7 +297,8 @@ TEST_F(ObrasTeste, OfTwoWhoBuildOnOneGroundTheSecondGetsAllBack) {
         "INSERT INTO guildas (id, nome, tag, liderId, criado) VALUES (5, 'Boa', 'BG', ?, 1)", {lia.id});
     servidor->banco.executar(
         "INSERT INTO obras_guilda (id, guildaId, dados, criado) VALUES ('og', 5, "
-        "'{\"plot\": \"GUILDA\", \"scroll\": \"ITM_SEDE\", \"size\": 12, \"x\": 12, \"y\": 20}', 1)");
+        "'{\"plot\": \"GUILDA\", \"scroll\": \"ITM_SEDE\", \"size\": 12, \"x\": 12, \"y\": 20, "
+        "\"fase\": 3, \"entregue\": {\"ITM_ERVA_v01\": 4}}', 1)");
     servidor->obras->trocaram_jogadores();
     for (int fase = 1; fase <= 3; ++fase) ASSERT_EQ(erro(entregar(lia, dela)), "");
 
@@ -308,6 +309,7 @@ TEST_F(ObrasTeste, OfTwoWhoBuildOnOneGroundTheSecondGetsAllBack) {
     EXPECT_NE(bia.ouvir("aviso")["texto"].texto().find("Outra fazenda ficou pronta"), std::string::npos);
     EXPECT_EQ(servidor->obras->todas().size(), 1u);
     EXPECT_EQ(tem("ITM_SEDE"), 1) << "she leads that guild";
+    EXPECT_EQ(tem("ITM_ERVA_v01"), 1 + 1 + 4) << "what all of them had brought";
 }
 
 TEST_F(ObrasTeste, AGuildsGroundIsFreeAgainAndItsLeaderHasTheScroll) {

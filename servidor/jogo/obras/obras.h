@@ -76,7 +76,7 @@ class Obras {
     void encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual, const Despedida& d);
     void ficou_pronta(const Retangulo& fazenda, std::string_view obra);
     void perdeu_lugar(const Quadrado& canteiro, const std::string& porque);
-    void encerrar_da_guilda(int64_t guilda, const std::string& parou);
+    void encerrar_da_guilda(int64_t guilda, const std::string& parou, bool materiais = false);
     void vencer_barcos(const Conexao::Ref& cx);
     void vencer_canteiros();
 

@@ -109,15 +109,18 @@ void Obras::vencer_barcos(const Conexao::Ref& cx) {
 }
 
 // Its scroll goes to whoever leads the guild.
-void Obras::encerrar_da_guilda(int64_t guilda, const std::string& parou) {
+void Obras::encerrar_da_guilda(int64_t guilda, const std::string& parou, bool materiais) {
     const int64_t lider = s_.banco.valor("SELECT liderId FROM guildas WHERE id = ?", {guilda}).inteiro();
+    const Valor volta = materiais ? trazido(canteiros_.da_guilda(guilda)) : dic();
+    std::string pergaminho;
+    const auto devolver = [&](const Valor& ch) {
+        RegrasItens::devolver(ch, pergaminho);
+        for (const auto& [id, n] : volta.itens())
+            if (!RegrasItens::def(id).nulo()) RegrasItens::devolver(ch, id, n.real());
+    };
     const bool ok = s_.banco.transacao([&] {
-        const std::string pergaminho = esquecer_guilda(guilda);
-        return !pergaminho.empty() &&
-               !s_.mex
-                    ->mexer(lider, [&](const Valor& ch) { RegrasItens::devolver(ch, pergaminho); },
-                            {.motivo = "obra"})
-                    .tem("erro");
+        pergaminho = esquecer_guilda(guilda);
+        return !pergaminho.empty() && !s_.mex->mexer(lider, devolver, {.motivo = "obra"}).tem("erro");
     });
     if (!ok) return;
     s_.correio->noticia(lider, "Pergaminho da fazenda", parou + " e o pergaminho voltou (mochila ou banco).",
@@ -158,7 +161,7 @@ void Obras::recolher_treino(const Quadrado& c) {
 void Obras::perdeu_lugar(const Quadrado& c, const std::string& porque) {
     if (!c.dono)
         return encerrar_da_guilda(canteiros_.achar(c.obra)["guildId"].inteiro(),
-                                  porque + " (os materiais se perderam)");
+                                  porque + ": os materiais que a guilda entregou estão com você", true);
     encerrar(
         c.dono, [&](const Valor& o) { return o["id"].vista() == c.obra; },
         Despedida::da_fazenda(porque + ": os materiais que você entregou voltaram (mochila ou banco)", true));
