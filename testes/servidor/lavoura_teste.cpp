@@ -193,6 +193,9 @@ TEST_F(LavouraTeste, AFriendWorksWhileTheOwnerIsAway) {
               "galinha");
     const Valor ovo = bia.pedir("fazenda:produto", comida);
     EXPECT_EQ(ovo["item"].vista(), "OVO") << erro(ovo);
+    EXPECT_EQ(erro(bia.pedir("fazenda:produto", comida)), "Galinha ainda não produziu");
+    EXPECT_EQ(registros("seguranca:fazenda-ocupado") + registros("seguranca:fazenda-cedo"), 0)
+        << "two friends reach for one thing at once";
     EXPECT_EQ(erro(bia.pedir("fazenda:abater", comida)), "Só dá para abater um animal seu.");
     EXPECT_EQ(guardada(lia.id)["character"]["fazendaSrv"]["animais"]["Aab1"]["food"], Valor(1));
 

@@ -193,7 +193,8 @@ Valor AnimaisDaFazenda::produto(const Conexao::Ref& cx, const Valor& m) {
                                ? "%s ainda não produziu"
                                : nullptr;
         if (cedo)
-            if (const Valor nao = s_.seg->suspeita(cx, "fazenda-cedo", preencher(cedo, {nome.texto()}));
+            if (const Valor nao = s_.plantas->tarde(cx, "fazenda-cedo", preencher(cedo, {nome.texto()}),
+                                                    a.animal["t"].real());
                 !nao.nulo())
                 return nao;
         if (const Valor nao = s_.plantas->depressa(cx); !nao.nulo()) return nao;

@@ -98,6 +98,11 @@ Valor Plantas::depressa(const Conexao::Ref& cx) const {
     return s_.seg->suspeita(cx, "fazenda-rapida", "ações de fazenda demais por minuto");
 }
 
+Valor Plantas::tarde(const Conexao::Ref& cx, const char* tipo, const std::string& texto, double desde) const {
+    return JS::agora() - desde < LimitesDaLavoura::agora().folga_ms ? recusa(texto)
+                                                                    : s_.seg->suspeita(cx, tipo, texto);
+}
+
 std::string Plantas::sem_lugar(const Canteiro& c, const Valor& cultura) const {
     const int n = RegrasLavoura::lado(cultura);
     if (c.publico()) {
@@ -204,8 +209,8 @@ Valor Plantas::plantar(const Conexao::Ref& cx, const Valor& m) {
         if (tem < nivel && !(cx->admin() && JS::v(m["liberado"])))
             return recusa(frase("%s exige %s Nv %s (você: %s).", cultura["name"], prof, nivel, tem));
         if (!c.planta.nulo())
-            if (const Valor nao =
-                    s_.seg->suspeita(cx, "fazenda-ocupado", frase("canteiro %s já plantado", c.chave()));
+            if (const Valor nao = tarde(cx, "fazenda-ocupado", frase("canteiro %s já plantado", c.chave()),
+                                        c.planta["t0"].real());
                 !nao.nulo())
                 return nao;
         if (!RegrasLavoura::alinhado(c.onde.i, c.onde.j))
@@ -275,8 +280,8 @@ Valor Plantas::colher(const Conexao::Ref& cx, const Valor& m) {
     ciclo(cx, m);
     return lavrar(cx, m, "fazenda:colher", NAO_HA, [&](const Valor& ch, Canteiro& c) -> Valor {
         if (!pronta(c)) {
-            if (const Valor nao =
-                    s_.seg->suspeita(cx, "fazenda-cedo", frase("colheu %s antes de crescer", c.chave()));
+            if (const Valor nao = tarde(cx, "fazenda-cedo", frase("colheu %s antes de crescer", c.chave()),
+                                        c.planta["t0"].real());
                 !nao.nulo())
                 return nao;
             c.planta.por("readyAt", JS::agora());

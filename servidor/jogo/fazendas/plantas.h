@@ -57,6 +57,8 @@ class Plantas {
     void mudou(int64_t quem, const Valor& ch, const std::string& fazenda);
     // The refusal when he does more than hands can in a minute, else null.
     Valor depressa(const Conexao::Ref& cx) const;
+    // What cannot be done since that moment. Whose friend was a little quicker is refused, too, but is no cheat.
+    Valor tarde(const Conexao::Ref& cx, const char* tipo, const std::string& texto, double desde) const;
 
     static std::set<std::string> quais(const Valor& m);  // the farms that a request names, not too many
 
