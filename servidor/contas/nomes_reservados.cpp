@@ -76,8 +76,14 @@ std::string em_qualquer_caixa(std::string_view texto) {
 
 int64_t quem_se_chama(Banco& banco, std::string_view tabela, std::string_view nome) {
     const std::string ids = "SELECT id FROM " + std::string(tabela) + " WHERE nome ";
+    const auto acento =
+        std::ranges::find_if(nome, [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
     const Valor id = banco.valor(ids + "= ?", {nome});
-    const bool simples =
-        std::ranges::all_of(nome, [](char c) { return static_cast<unsigned char>(c) < 0x80; });
-    return (id.nulo() && !simples ? banco.valor(ids + "GLOB ?", {em_qualquer_caixa(nome)}) : id).inteiro();
+    if (!id.nulo() || acento == nome.end()) return id.inteiro();
+    // Only those who begin alike, up to the first accent: whispers would else search a hundred thousand names each.
+    const std::string comeco(nome.begin(), acento);
+    return banco
+        .valor(ids + "GLOB ? AND nome BETWEEN ? AND ?",
+               {em_qualquer_caixa(nome), comeco + "\u0080", comeco + "\U0010FFFF"})
+        .inteiro();
 }
