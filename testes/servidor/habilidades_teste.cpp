@@ -660,6 +660,9 @@ TEST_F(HabilidadesTeste, AUseHitsAPlayerSoOftenAndControlsHimOnce) {
     EXPECT_TRUE(habs.pvp_hab(cx, "MARTELO", alvo)["ok"].logico());
     for (const char* qual : {"CORTE", "MARTELO"})
         EXPECT_TRUE(habs.apoio(cx, "fx", dic({{"k", "h"}, {"s", qual}}))) << "others see both";
+    EXPECT_FALSE(habs.apoio(cx, "fx", dic({{"k", "h"}, {"s", "INVENTADA"}})));
+    EXPECT_EQ(cx->estado<HabilidadesServidor::Estado>().mostrou.size(), 2)
+        << "nothing is kept of names made up";
 }
 
 TEST_F(HabilidadesTeste, HelpReachesOnlyWhomItMayAndNeverTooMuch) {

@@ -175,7 +175,7 @@ bool HabilidadesServidor::mostra(const Conexao::Ref& cx, const Valor& dados) {
     if (!RegrasHabs::agora().ativo) return true;
     auto& e = cx->estado<Estado>();
     const double usou = ultimo_uso(e, qual);
-    return usou > std::exchange(e.mostrou[std::string(qual)], usou);
+    return usou > 0 && usou > std::exchange(e.mostrou[qual], usou);  // else he fills the memory with names
 }
 
 // For how many ms he lends others that buff now: once a cast, and only what that skill or its talent gives. A false
