@@ -41,7 +41,7 @@ struct Regras {
 const Regras& ajuste() { return ajustes<Regras>("servidor", "correio"); }
 int64_t validade() { return static_cast<int64_t>(ajuste().validade_dias * DIA_MS); }
 
-// What somebody's game has been told while he plays.
+// What somebody's game has been told since it spoke last.
 struct Ditas {
     struct Uma {
         Monotonico em;
@@ -212,7 +212,9 @@ void CorreioServidor::se_nao_soube(int64_t quem, const std::string& assunto, con
                                    const std::string& de) {
     if (const Conexao::Ref cx = s_.presentes.do_personagem(quem); cx && !Ausencia::ausente(cx))
         s_.banco.depois_de_gravar([=] {
-            cx->estado<Ditas>().todas.push_back({laco().agora(), assunto, texto, de});
+            auto& todas = cx->estado<Ditas>().todas;
+            std::erase_if(todas, [&](const Ditas::Uma& d) { return d.em < RedeServidor::ouvida_em(cx); });
+            todas.push_back({laco().agora(), assunto, texto, de});
         });
     else if (const Valor ele = s_.social->personagem(quem); !ele.nulo())
         sistema(ele, assunto, texto, {}, de);
