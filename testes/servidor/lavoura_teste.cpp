@@ -346,7 +346,6 @@ TEST_F(LavouraTeste, WhatGrewInEarlierVersionsGrowsOn) {
     EXPECT_EQ(l[1][1]["v"], Valor(2));
 }
 
-// A changed game asks for anything.
 TEST_F(LavouraTeste, NoHandsAreTooQuickForTheLand) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     const std::string fid = fundar(lia, "Lia", 5, 5);
@@ -360,6 +359,7 @@ TEST_F(LavouraTeste, NoHandsAreTooQuickForTheLand) {
     }
 }
 
+// A changed game asks for anything.
 TEST_F(LavouraTeste, NonsenseIsRefusedAndChangesNothing) {
     ASSERT_NO_FATAL_FAILURE(chegar());
     const std::string fid = fundar(lia, "Lia", 8, 8);
