@@ -193,6 +193,7 @@ TEST_F(LavouraTeste, AFriendWorksWhileTheOwnerIsAway) {
               "galinha");
     const Valor ovo = bia.pedir("fazenda:produto", comida);
     EXPECT_EQ(ovo["item"].vista(), "OVO") << erro(ovo);
+    demorar(30000);  // so long another friend's game may show that egg
     EXPECT_EQ(erro(bia.pedir("fazenda:produto", comida)), "Galinha ainda não produziu");
     EXPECT_EQ(registros("seguranca:fazenda-ocupado") + registros("seguranca:fazenda-cedo"), 0)
         << "two friends reach for one thing at once";

@@ -33,6 +33,7 @@ namespace {
 
 constexpr double XP_FRUTA = 10, XP_TRONCO = 40, CHANCE_DE_RAIO = 0.01;
 constexpr size_t FAZENDAS_POR_VEZ = 40;
+constexpr double ATE_SABER_MS = 40000;  // players' games ask for animals every half a minute, and lines hang
 constexpr const char* NAO_HA = "Não há planta aqui.";
 
 Valor do_raio() { return dados().obter("resources")["raio"]; }
@@ -99,8 +100,7 @@ Valor Plantas::depressa(const Conexao::Ref& cx) const {
 }
 
 Valor Plantas::tarde(const Conexao::Ref& cx, const char* tipo, const std::string& texto, double desde) const {
-    return JS::agora() - desde < LimitesDaLavoura::agora().folga_ms ? recusa(texto)
-                                                                    : s_.seg->suspeita(cx, tipo, texto);
+    return JS::agora() - desde < ATE_SABER_MS ? recusa(texto) : s_.seg->suspeita(cx, tipo, texto);
 }
 
 std::string Plantas::sem_lugar(const Canteiro& c, const Valor& cultura) const {
