@@ -15,6 +15,23 @@ namespace {
 
 struct Semeadura : VisitaInteira {
     Semeadura() { dados().trocar("farm", json_ou_nulo(R"({"plots": {"P": {"size": 4}}})")); }
+
+    // She stands on her own land, with seeds in her bag.
+    Lavoura& com_sementes(const char* trevo) {
+        dados().obter("farm").por("crops", dic({{"TREVO", json_ou_nulo(trevo)}}));
+        dados().obter("items")["items"].por(
+            "ITM_TREVO", json_ou_nulo(R"({"name": "Trevo", "use": "plant", "crop": "TREVO"})"));
+        const Valor f = FazendasServidor::nova("faz1", "P", {10, 10, 4, 4}, cx->pers_id(), "Lia");
+        EXPECT_TRUE(servidor->fazendas->salvar(f));
+        servidor->fazendas->avisar("faz1", f);
+        servidor->mex->mexer(cx->pers_id(),
+                             [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_TREVO", 9); });
+        auto& lavoura = *jogo->fazendas->achar<Lavoura>("Lavoura");
+        jogo->jid = "p" + std::to_string(cx->pers_id());
+        EXPECT_TRUE(jogar_ate([&] { return lavoura.acao() && lavoura.acao()->tipo == "plantar"; }));
+        servidor->vida->renascer(cx, true);
+        return lavoura;
+    }
 };
 
 }  // namespace
@@ -53,21 +70,24 @@ TEST_F(Semeadura, PublicLandIsFreeForBothHalvesOrForNone) {
 }
 
 TEST_F(Semeadura, WhoPressesTwiceSowsOnceAndIsNoCheat) {
-    dados().obter("farm").por("crops", json_ou_nulo(R"({"TREVO": {"name": "Trevo", "seed": "ITM_TREVO"}})"));
-    dados().obter("items")["items"].por(
-        "ITM_TREVO", json_ou_nulo(R"({"name": "Trevo", "use": "plant", "crop": "TREVO"})"));
-    const Valor f = FazendasServidor::nova("faz1", "P", {10, 10, 4, 4}, cx->pers_id(), "Lia");
-    ASSERT_TRUE(servidor->fazendas->salvar(f));
-    servidor->fazendas->avisar("faz1", f);
-    servidor->mex->mexer(cx->pers_id(),
-                         [](const Valor& ch) { RegrasItens::por(ch["inventory"], "ITM_TREVO", 9); });
-    auto& lavoura = *jogo->fazendas->achar<Lavoura>("Lavoura");
-    jogo->jid = "p" + std::to_string(cx->pers_id());
-    ASSERT_TRUE(jogar_ate([&] { return lavoura.acao() && lavoura.acao()->tipo == "plantar"; }));
-    servidor->vida->renascer(cx, true);
+    Lavoura& lavoura = com_sementes(R"({"name": "Trevo", "seed": "ITM_TREVO"})");
     lavoura.fazer(*lavoura.acao());
     lavoura.fazer(*lavoura.acao());
     jogar(1);
     EXPECT_EQ(cx->ch["fazendaSrv"]["plantas"].tamanho(), 1);
     EXPECT_EQ(linha("SELECT detalhe FROM registros WHERE tipo LIKE 'seguranca:%'"), Valor());
+}
+
+TEST_F(Semeadura, WhoWatersBrisklyUprootsNothing) {
+    Lavoura& lavoura = com_sementes(
+        R"({"name": "Trevo", "arvore": 1, "seed": "ITM_TREVO", "stages": ["a", "b", "c"], "growMinutes": 60})");
+    lavoura.fazer(*lavoura.acao());
+    ASSERT_TRUE(jogar_ate([&] { return lavoura.acao() && lavoura.acao()->tipo == "regar"; }));
+    for (int i = 0; i < 12; ++i) {
+        ASSERT_TRUE(lavoura.acao());
+        lavoura.fazer(*lavoura.acao());
+        jogar(0.15);
+    }
+    EXPECT_EQ(lavoura.acao()->tipo, "arrancar") << "it is watered";
+    EXPECT_EQ(cx->ch["fazendaSrv"]["plantas"].tamanho(), 1);
 }

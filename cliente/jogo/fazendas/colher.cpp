@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr double REGAR_MS = 800, COLHER_MS = 1000, CONFIRMAR_MS = 3000;
+constexpr double REGAR_MS = 800, COLHER_MS = 1000, CONFIRMAR_MS = 3000, DE_SEGUIDA_MS = 1000;
 constexpr Cor AGUA = "#7ec8ff", GANHO = "#b9f5cf", AVISO = "#ffb070", MADEIRA = "#e0c080", TRONCO = "#9fe8ff";
 
 std::string nome_do_item(const Valor& id, const Valor& senao) {
@@ -67,7 +67,7 @@ Tarefa<void> Lavoura::trabalhar(std::string tipo, Valor alvo) {
     } else if (fim == Trabalho::Fim::Mexeu) {
         jogo_.dizer("Interrompido.");
     }
-    ocupada_ = false;
+    ocupada_ = false, de_seguida_ate_ = JS::agora() + DE_SEGUIDA_MS;
     if (const auto a = acao(); mais_uma_ && fim == Trabalho::Fim::Feito && a && a->tipo == tipo) fazer(*a);
 }
 
@@ -145,7 +145,10 @@ Tarefa<void> Lavoura::arrancar(Valor alvo) {
     const auto p = l.planta(c);
     if (!p) co_return;
     const std::string qual = l.id() + c.chave(), nome = p->cultura["name"].texto();
-    if (arrancar_ != qual || JS::agora() > arrancar_ate_) {
+    // Whoever waters briskly presses more often than there are beds: that confirms nothing until he pauses.
+    const bool de_seguida = JS::agora() < de_seguida_ate_;
+    if (de_seguida) de_seguida_ate_ = JS::agora() + DE_SEGUIDA_MS;
+    if (de_seguida || arrancar_ != qual || JS::agora() > arrancar_ate_) {
         arrancar_ = qual, arrancar_ate_ = JS::agora() + CONFIRMAR_MS;
         flutuar("perde a semente", AVISO);
         jogo_.dizer(frase(

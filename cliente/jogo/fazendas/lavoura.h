@@ -88,10 +88,11 @@ class Lavoura : public No {
     PlantasAVista* vista_ = nullptr;
     Ref<PontosDeSemear> pontos_;
     bool ocupada_ = false;
-    bool mais_uma_ = false;  // he has asked for the next one already, while an answer is on its way
+    bool mais_uma_ = false;           // he has asked for the next one already, while an answer is on its way
     std::set<std::string> semeando_;  // beds whose seeds are on their way
     std::string arrancar_;            // asked once; the second time within a moment it is done
     double arrancar_ate_ = 0;
+    double de_seguida_ate_ = 0;  // presses until then belong to the work before them
     double desde_ = 0;
     std::map<std::string, double> raios_;  // of which growth of which tree the server was asked
     mutable std::map<std::string, std::pair<Valor, std::vector<uint8_t>>> solos_;
