@@ -91,3 +91,14 @@ TEST_F(Semeadura, WhoWatersBrisklyUprootsNothing) {
     EXPECT_EQ(lavoura.acao()->tipo, "arrancar") << "it is watered";
     EXPECT_EQ(cx->ch["fazendaSrv"]["plantas"].tamanho(), 1);
 }
+
+TEST_F(Semeadura, WhoComesFromAnotherDeviceHasHisAnimalsAtOnce) {
+    ASSERT_TRUE(estado().character["animals"].vazio());
+    servidor->mex->mexer(cx->pers_id(), [](const Valor& ch) {
+        ch.por("fazendaSrv",
+               json_ou_nulo(R"({"animais": {"Aab1": {"cid": "galinha", "food": 1, "home": "faz1"}}})"));
+    });
+    servidor->fazendas->entrou(cx);
+    jogar(1);
+    EXPECT_EQ(estado().character["animals"].tamanho(), 1) << "which the farm's window counts";
+}

@@ -68,6 +68,7 @@ void FazendasCliente::receber_lista(const Valor& d) {
         if (!h["cells"].eh_dic()) h.por("cells", JS::nz(memoria_.de(h["id"].texto()), dic()));
     if (d["lotes"].eh_lista()) lotes_ = d["lotes"].clonar();
     por_homes();
+    animais_->conferir();  // a device that does not know him yet has none to count
 }
 
 // The record is a new one each time, which shows that it changed; what grows there stays the same.
