@@ -346,6 +346,23 @@ TEST_F(TelefoneEstreito, NadaCobreOHeroi) {
     EXPECT_FALSE(nome.cruza(na_tela(alvo)));
 }
 
+// The enemy in the Arena and its score, one below the other.
+TEST_F(NoToque, WhomHeFacesAndTheScoreLeaveTheHeroFree) {
+    palco.por_tamanho(412, 915);
+    hud.regiao->mapa->por_minimo({0, 148});
+    hud.regiao->missoes->criar<Controle>().por_minimo({0, 85});
+    auto &alvo = hud.pendurar<Controle>(Canto::Topo, 1), &placar = hud.pendurar<Controle>(Canto::Topo, 2);
+    alvo.por_minimo({340, 79}), placar.por_minimo({340, 105});
+    hud.toast_mostrar("Vale das Brumas", "Zavivu");
+    quadro(3);
+    const Ret heroi(176, 380, 60, 100), nome = robo.lugar(*robo.achar("Vale das Brumas"));
+    for (const Ret& r : {na_tela(alvo), na_tela(placar)}) {
+        EXPECT_FALSE(r.cruza(heroi));
+        EXPECT_FALSE(r.cruza(na_tela(*hud.regiao)));
+        EXPECT_FALSE(r.cruza(nome));
+    }
+}
+
 struct TelefoneDeitado : NaHud {
     TelefoneDeitado() : NaHud(true, 800, 360) {}
 };

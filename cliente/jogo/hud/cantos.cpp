@@ -260,7 +260,8 @@ double Cantos::por_topo(const Lados& l) {
         if (!ha_lado) ate = (hud_.toque && !menu_aberto() ? menu().x : regiao().x) - 10;
     } else if (y + altura(Canto::Topo, ate - de) > SOBRE_O_HEROI * tela_.y && !menu_aberto()) {
         const double ao_lado = regiao().x - VAO, sob_o_menu = menu().baixo() + VAO;
-        if (sob_o_menu + altura(Canto::Topo, ao_lado - de) <= l.grupo.y) ate = ao_lado, y = sob_o_menu;
+        if (l.grupo.h <= 0 || sob_o_menu + altura(Canto::Topo, ao_lado - de) <= l.grupo.y)
+            ate = ao_lado, y = sob_o_menu;
     }
     const double menor = MENOR_TOPO * k_, cabe = em_pe() ? ate - de : std::max(NO_TOPO, menor);
     const double quer = largura(Canto::Topo), largo = std::min({std::max(quer, menor), cabe, ate - de});
@@ -288,7 +289,8 @@ void Cantos::por_meio(const Lados& l, double sob_o_topo) {
     const bool ha_regiao = hud_.regiao->mostrado() && !menu_aberto();
     if (em_pe() && ha_regiao && y + altura(Canto::Meio, 2 * metade) > SOBRE_O_HEROI * tela_.y) {
         // Beside the region panel, too, and below whom he faces there.
-        const double ao_lado = sob_o_topo < l.grupo.y ? sob_o_topo : menu().baixo() + VAO;
+        const bool sob_ele = coluna(Canto::Topo).posicao.y + 1 < l.grupo.y;
+        const double ao_lado = sob_ele ? sob_o_topo : menu().baixo() + VAO;
         estender(Canto::Meio, BEIRA, ao_lado, regiao().x - VAO - BEIRA);
     } else {
         estender(Canto::Meio, centro - metade, y, 2 * metade);
