@@ -7,6 +7,7 @@
 #include "cliente/jogo/eventos/aneis_da_arena.h"
 #include "cliente/jogo/eventos/painel_da_arena.h"
 #include "cliente/jogo/hud/hud.h"
+#include "cliente/jogo/janelas/janelas.h"
 #include "cliente/jogo/jogo.h"
 #include "cliente/jogo/missoes/seta.h"
 #include "cliente/jogo/outros/outros.h"
@@ -52,6 +53,7 @@ Tarefa<void> EventosCliente::ir(Valor d) {
     jogo_.levar_heroi(la);
     if (JS::v(d["fim"]) && std::exchange(de_barco_, false))
         jogo_.mundo->mapa.agua_aberta(la.x, la.y) ? jogo_.barco->voltar_a(la) : jogo_.barco->largar();
+    if (Hud* hud = JS::v(d["inicio"]) ? jogo_.hud() : nullptr) hud->janelas->dar_lugar();
     if (JS::v(d["inicio"])) jogo_.dizer("O evento começou! Você está no campo da Arena.");
     if (JS::v(d["fim"])) jogo_.dizer("Você voltou para onde estava antes do evento.");
 }

@@ -81,11 +81,14 @@ void JanelasHud::fechar(const std::string& id) {
 
 void JanelasHud::alternar(const std::string& id) {
     if (aberta(id)) return fechar(id);
-    // A phone has room for one: those of the menu make way for each other.
-    if (hud.toque)
-        for (const MenuHud::Entrada& e : MenuHud::entradas())
-            if (aberta(e.janela)) fechar(e.janela);
+    dar_lugar();
     abrir(id);
+}
+
+void JanelasHud::dar_lugar() {
+    if (!hud.toque) return;
+    for (const MenuHud::Entrada& e : MenuHud::entradas())
+        if (aberta(e.janela)) fechar(e.janela);
 }
 
 Janela* JanelasHud::da_frente() const {

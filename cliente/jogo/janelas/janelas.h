@@ -61,6 +61,8 @@ class JanelasHud : public Controle {
     void abrir(const std::string& id);  // one that is open comes to the front, built anew
     void fechar(const std::string& id);
     void alternar(const std::string& id);
+    // A phone has room for one: those of the menu make way for each other, and for what calls him away.
+    void dar_lugar();
     void render(const std::string& id);
     // What it shows has changed, and not by the player's hand: it is built anew once that is out of it.
     void mudou(std::string_view id) { velhas_.emplace(id); }

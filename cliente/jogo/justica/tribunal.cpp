@@ -101,6 +101,7 @@ Tarefa<void> Tribunal::sentar() {
     amarra_ = jogo_.jogador->prender({.por = "juri", .sem_corpo = true});
     if (jogo_.hud()->social->no_juri())
         jogo_.hud()->janelas->fechar(FILA);  // the jailer's: it would hide the court
+    jogo_.hud()->janelas->dar_lugar();
     rotular();
     jogo_.hud()->chat->abrir_aba(CANAL);
     abrir_janela();
