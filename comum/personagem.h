@@ -26,7 +26,7 @@ class Personagem {
         "buffs", "shield", "cargas", "cargasAte", "rootUntil", "slowUntil", "atordAte"};
     // Of these, where his animals stand. A save may leave it out, and it stays as it was: full pens are long.
     static constexpr std::string_view ANIMAIS = "animals";
-    // What the player is told whenever the server changes his character.
+    // What the player is told whenever the server changes his character; `fazendaSrv` his game asks of the farms.
     static constexpr const char* DO_SERVIDOR[] = {
         "antiBotSrv",  "fragmentosExtra", "nivelTrava",      "pkgQueue", "pergaminhos", "buffsServidor",
         "professions", "missoesSrv",      "fazendaSrv",      "pkSrv",    "jailedUntil", "jailCity",

@@ -29,6 +29,12 @@ Valor trazido(const Valor& obra) {
     return r;
 }
 
+// Without what the game no longer knows.
+void devolver(const Valor& ch, const Valor& material) {
+    for (const auto& [item, n] : material.itens())
+        if (!RegrasItens::def(item).nulo()) RegrasItens::devolver(ch, item, n.real());
+}
+
 }  // namespace
 
 struct Obras::Despedida {
@@ -57,10 +63,7 @@ void Obras::encerrar(int64_t dono, const std::function<bool(const Valor&)>& qual
                               canteiros_.seguir(dono, ch["obras"]);
                               for (const Valor& o : fim) {
                                   const std::string item = JS::ou(o["ship"], o["scroll"]).texto();
-                                  const Valor volta = d.materiais ? trazido(o) : o["trouxe"];
-                                  for (const auto& [id, n] : volta.itens())
-                                      if (!RegrasItens::def(id).nulo())
-                                          RegrasItens::devolver(ch, id, n.real());
+                                  devolver(ch, d.materiais ? trazido(o) : o["trouxe"]);
                                   if (RegrasItens::def(item).nulo()) continue;
                                   if (RegrasItens::cabe(ch["inventory"], item, 1))
                                       RegrasItens::por(ch["inventory"], item, 1);
@@ -113,14 +116,13 @@ void Obras::encerrar_da_guilda(int64_t guilda, const std::string& parou, bool ma
     const int64_t lider = s_.banco.valor("SELECT liderId FROM guildas WHERE id = ?", {guilda}).inteiro();
     const Valor volta = materiais ? trazido(canteiros_.da_guilda(guilda)) : dic();
     std::string pergaminho;
-    const auto devolver = [&](const Valor& ch) {
+    const auto dar = [&](const Valor& ch) {
         RegrasItens::devolver(ch, pergaminho);
-        for (const auto& [id, n] : volta.itens())
-            if (!RegrasItens::def(id).nulo()) RegrasItens::devolver(ch, id, n.real());
+        devolver(ch, volta);
     };
     const bool ok = s_.banco.transacao([&] {
         pergaminho = esquecer_guilda(guilda);
-        return !pergaminho.empty() && !s_.mex->mexer(lider, devolver, {.motivo = "obra"}).tem("erro");
+        return !pergaminho.empty() && !s_.mex->mexer(lider, dar, {.motivo = "obra"}).tem("erro");
     });
     if (!ok) return;
     s_.correio->noticia(lider, "Pergaminho da fazenda", parou + " e o pergaminho voltou (mochila ou banco).",
